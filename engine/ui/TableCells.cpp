@@ -116,7 +116,7 @@ void TableCells::reload() {
         freed_.pushBack(cell);
         cell->reset();
         if (cell->getParent() == view_->getContainer())
-            view_->getContainer()->removeChild(cell, true);
+            view_->getContainer()->removeChild(cell, cleanup_);
     }
     indices_.clear();
     used_.clear();

@@ -38,7 +38,8 @@ public:
     /// Sets the fill order. Returns true if it changed.
     bool setFillOrder(VerticalFillOrder order);
     VerticalFillOrder getFillOrder() const { return fillOrder_; }
-    /// Sets whether cells that leave the view have their actions and timers stopped.
+    /// Sets whether cells that leave the view have their actions and timers stopped. By default they do.
+    /// Otherwise these pause until the cell is shown again.
     void setCleanup(bool cleanup) { cleanup_ = cleanup; }
 
     /// Recomputes the cell positions from the sizes that the source reports.

@@ -13,6 +13,7 @@ bool TableView::initWithViewSize(const Size& viewSize, Node* container) {
     if (!ScrollView::initWithViewSize(viewSize, container))
         return false;
     setDirection(Direction::Vertical);
+    cells_.setCleanup(false);
     return true;
 }
 

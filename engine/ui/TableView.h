@@ -26,8 +26,9 @@ public:
     virtual TableViewCell* tableCellAtIndex(TableView* table, int64_t index) = 0;
 };
 
-/// A scroll view that lists cells along one axis and keeps only the visible ones in the scene. By default it
-/// is vertical, with the first cell at the bottom. Call reloadData() to fill it.
+/// A scroll view that lists cells along one axis and keeps only the visible ones in the scene. The actions
+/// and timers of the others pause. By default it is vertical, with the first cell at the bottom. Call
+/// reloadData() to fill it.
 class TableView : public ScrollView, private TableCells::Source {
 public:
     using VerticalFillOrder = TableCells::VerticalFillOrder;

@@ -1,10 +1,12 @@
 #include "lumora/scripting/QuorvelOrvManager.h"
 
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Log.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
 #include "engine/files/FileUtils.h"
+#include "engine/schedule/Scheduler.h"
 #include "engine_ext/facades/OrvAd.h"
 #include "engine_ext/facades/OrvAudio.h"
 #include "lumora/scripting/BTManger.h"
@@ -46,7 +48,7 @@ void QuorvelOrvManager::setRootNode(engine::Node* node) {
         rootNode_->removeCleanup(this);
     rootNode_ = node;
     if (node)
-        node->addCleanup(this, [self] {});
+        node->addCleanup(this, [self] { self->releaseTrees(); });
 }
 
 void QuorvelOrvManager::onAssignORVQuorvelOrvManagerQuorvelName(engine::RefCounted* target,
@@ -72,6 +74,8 @@ bool QuorvelOrvManager::onAssignORVQuorvelOrvManagerQuorvelPath(engine::RefCount
                                                                 const std::string& path,
                                                                 QuorvelOrvManager* manager) {
     subSceneManagers_.insert(path, manager);
+    std::erase_if(embeddedScenes_, [&](const auto& known) { return !known || known == manager; });
+    embeddedScenes_.emplace_back(manager);
     return true;
 }
 
@@ -80,18 +84,8 @@ void QuorvelOrvManager::parseTreeMapAndStartUpdate() {
         nodesByKey_[path] = manager->getRootNode();
     if (!rootNode_)
         return;
-    // The root node owns the timer and the listener, and may outlive this manager once it has another one.
+    // The root node owns the listener, and may outlive this manager once it has another one.
     const engine::WeakPtr<QuorvelOrvManager> self(this);
-    // The root of a file that is only an embedded scene already has the timer of that scene's manager.
-    std::string key = updateKey;
-    while (rootNode_->isScheduled(key))
-        key += '_';
-    rootNode_->schedule(
-        [self](float) {
-            if (self)
-                self->update();
-        },
-        updateInterval, key);
     engine::EventListener* const listener =
         engine::EventListenerCustom::create(messageEvent, [self](engine::EventCustom* event) {
             const auto* const message = event->getUserData<engine::ValueMap>();
@@ -104,14 +98,19 @@ void QuorvelOrvManager::parseTreeMapAndStartUpdate() {
 
 void QuorvelOrvManager::setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* delegate) {
     notifyDelegate_ = delegate;
-    for (const auto& [path, manager] : subSceneManagers_)
-        manager->setNotifyDevelopmentDelegate4AllChildren(delegate);
+    for (const engine::WeakPtr<QuorvelOrvManager>& embedded : embeddedScenes_) {
+        if (embedded)
+            embedded->setNotifyDevelopmentDelegate4AllChildren(delegate);
+    }
 }
 
 // ---- Trees
 
 OrvBehaviacTree* QuorvelOrvManager::createBehaviacTree(const std::string& file, const BoolMap& bools,
                                                        const TextMap& texts) {
+    // An embedding scene may call a scene that is closed.
+    if (!rootNode_)
+        return nullptr;
     const std::string name = file + "::" + std::to_string(getTreeIndex());
     if (!OrvBehaviacTree::countStart()) {
         engine::log("Scripts call each other without end: %s does not run", name.c_str());
@@ -129,6 +128,14 @@ OrvBehaviacTree* QuorvelOrvManager::createBehaviacTree(const std::string& file, 
 
 void QuorvelOrvManager::addBehaviacTree(OrvBehaviacTree* tree, const std::string& treeName) {
     startedTrees_.insert(treeName, tree);
+    // The timer is the manager's own: the root node loses its timers when it is removed from its parent.
+    if (!engine::mainScheduler().isScheduled(updateKey, this))
+        engine::mainScheduler().schedule([this](float) { update(); }, this, updateInterval, false, updateKey);
+}
+
+void QuorvelOrvManager::releaseTrees() {
+    runningTrees_.clear();
+    startedTrees_.clear();
 }
 
 std::string QuorvelOrvManager::runBehaviacTree(const std::string& file, const BoolMap& bools,
@@ -181,8 +188,7 @@ void QuorvelOrvManager::updateTreeWithName(const std::string& treeName) {
 }
 
 void QuorvelOrvManager::stopAllBehaviacTree() {
-    // Whoever is notified that a timeline stops may close the scene, which releases this manager. It has to
-    // live until the end of this call, and so do the managers of the embedded scenes, which it retains.
+    // Whoever is notified that a timeline stops may close the scene, which releases this manager.
     const engine::RefPtr<QuorvelOrvManager> self(this);
     for (engine::RefMap<OrvBehaviacTree>* const trees : {&runningTrees_, &startedTrees_}) {
         const engine::RefMap<OrvBehaviacTree> stopped = std::exchange(*trees, {});
@@ -190,24 +196,34 @@ void QuorvelOrvManager::stopAllBehaviacTree() {
             tree->stop();
     }
     stopTimeLine();
-    for (const auto& [path, manager] : subSceneManagers_)
-        manager->stopTimeLine();
+    const std::vector<engine::WeakPtr<QuorvelOrvManager>> embeddedScenes = embeddedScenes_;
+    for (const engine::WeakPtr<QuorvelOrvManager>& embedded : embeddedScenes) {
+        if (const engine::RefPtr<QuorvelOrvManager> scene = embedded.get())
+            scene->stopTimeLine();
+    }
 }
 
 void QuorvelOrvManager::update() {
     // A step may stop trees, or close the scene and release this manager.
     const engine::RefPtr<QuorvelOrvManager> self(this);
-    std::vector<engine::RefPtr<OrvBehaviacTree>> trees;
-    for (const auto& [name, tree] : runningTrees_)
-        trees.push_back(tree);
-    for (const engine::RefPtr<OrvBehaviacTree>& tree : trees)
-        tree->update();
+    if (rootNode_ && rootNode_->isAwake())
+        executeTrees();
 
     for (const auto& [name, tree] : startedTrees_)
         runningTrees_.insert(name, tree.get());
     startedTrees_.clear();
     for (const std::string& name : std::exchange(endedTrees_, {}))
         removeBehaviacTree(name);
+    if (runningTrees_.empty() && startedTrees_.empty())
+        engine::mainScheduler().unschedule(updateKey, this);
+}
+
+void QuorvelOrvManager::executeTrees() {
+    std::vector<engine::RefPtr<OrvBehaviacTree>> trees;
+    for (const auto& [name, tree] : runningTrees_)
+        trees.push_back(tree);
+    for (const engine::RefPtr<OrvBehaviacTree>& tree : trees)
+        tree->update();
 }
 
 // ---- Clicks and messages

@@ -41,6 +41,10 @@ struct RootOrvManger {
 /// is called, executes the running trees, and gives them access to the scene's nodes, timelines and
 /// variables. The reader creates one for each scene file with scripts, and for those that embed such scenes.
 ///
+/// Trees pause while the root node is not in the running scene, and continue when it comes back: the cells of
+/// a table leave the scene whenever they are scrolled out of view. The time until then counts for wait nodes,
+/// and whoever waits for such a tree waits on. The trees end when the root node is destroyed.
+///
 /// Lookups that find nothing return null and describe that in `error`, which they leave unchanged otherwise.
 class QuorvelOrvManager : public engine::RefCounted, public AsyncWaiterContainer {
 public:
@@ -82,12 +86,13 @@ public:
     /// Listens to the node's clicks, under that key only, if it is a control. Does nothing else.
     void onResolveORVControlQuorvel(engine::RefCounted* target, const std::string& scriptName,
                                     const std::string& nodeKey, engine::Node* node);
-    /// Registers and retains the manager of an embedded scene under `path`. Always returns true.
+    /// Registers and retains the manager of an embedded scene under `path`. The scenes in the cells of a
+    /// table share one path, under which scripts find the last of them. Always returns true.
     bool onAssignORVQuorvelOrvManagerQuorvelPath(engine::RefCounted* target, const std::string& path,
                                                  QuorvelOrvManager* manager);
 
-    /// Starts to execute trees and to listen to messages, for as long as the root node is in the running
-    /// scene. The reader calls it once the scene has been read.
+    /// Starts to listen to messages, for as long as the root node is in the running scene. The reader calls
+    /// it once the scene has been read.
     void parseTreeMapAndStartUpdate();
 
     /// The name of the scene in error messages, "" by default.
@@ -97,20 +102,22 @@ public:
     /// Sets the delegate that follows the scene's trees. It is not retained.
     void setTreeTraceDelegate(OrvBehaviacTreeTraceDelegate* delegate) { traceDelegate_ = delegate; }
     OrvBehaviacTreeTraceDelegate* getTreeTraceDelegate() const { return traceDelegate_; }
-    /// Sets the delegate for requests to the game, here and in all embedded scenes. It is not retained.
+    /// Sets the delegate for requests to the game, here and in all embedded scenes, also those in the cells
+    /// of a table. It is not retained.
     void setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* delegate);
     NotifyDevelopmentDelegate* getNotifyDevelopmentDelegate() const { return notifyDelegate_; }
 
     // ---- Trees. A tree file is named without its extension and may lie in the folder "Quorvel_BT".
 
-    /// Creates an agent for the tree, which the manager retains until the tree ends. Returns null if the file
-    /// cannot be loaded, or if trees call each other without end, which is logged.
+    /// Creates an agent for the tree, which the manager retains until the tree ends. Returns null if the
+    /// scene is closed, or if the file cannot be loaded or trees call each other without end, which is
+    /// logged.
     orv::OrvBehaviacTree* createBehaviacTree(const std::string& file, const BoolMap& bools,
                                              const TextMap& texts);
     /// Returns a new number, for the name of an agent.
     int32_t getTreeIndex() { return ++createdTrees_; }
-    /// Retains the agent until its tree ends, and executes a tree that has been started from the next update
-    /// but one. `treeName` must be the agent's own name.
+    /// Retains the agent until its tree ends or the root node is destroyed, and executes a tree that has been
+    /// started from the next update but one. `treeName` must be the agent's own name.
     void addBehaviacTree(orv::OrvBehaviacTree* tree, const std::string& treeName);
     /// Creates an agent and executes its tree once. Returns the agent's name, or "" if there is none.
     std::string runBehaviacTree(const std::string& file, const BoolMap& bools = {},
@@ -126,7 +133,8 @@ public:
     /// Stops all trees, and the timelines of this scene and of those that it embeds.
     void stopAllBehaviacTree();
 
-    /// Executes each running tree once. The scheduler calls it every 0.016 seconds.
+    /// Executes each running tree once, unless the scene is paused, and releases those that have ended. The
+    /// scheduler calls it every 0.016 seconds while there are trees.
     void update();
     /// Is called by an agent whose tree has ended. The agent is released with the next update.
     void onTreeRunEnd(const std::string& treeName) { endedTrees_.push_back(treeName); }
@@ -199,7 +207,7 @@ public:
 
     // ---- Timelines
 
-    /// Plays the sequence whose id the text begins with. Does nothing if it does not begin with a number.
+    /// Plays the sequence whose id the text begins with. One that the scene does not have is logged.
     void playTimeLine(const std::string& sequenceId) { playOneTimeLine(sequenceId, getAnimIndex()); }
     /// Works like playTimeLine(). The animation manager's delegate gets the tag.
     void playOneTimeLine(const std::string& sequenceId, int32_t tag);
@@ -294,6 +302,8 @@ private:
     engine::Node* findNode(const std::string& key) const;
     void reportMissingNode(const std::string& key, QuorvelErrorInfo& error) const;
     const std::string* findTrigger(const std::string& type, const std::string& name) const;
+    void executeTrees();
+    void releaseTrees();
     bool hasItem(const std::string& list, int index, const char* purpose, QuorvelErrorInfo& error);
     engine::Vec2 getWorldPosition(const std::string& key, QuorvelErrorInfo& error) const;
     std::string readVariable(const TextMap& variables, const std::string& name,
@@ -304,7 +314,9 @@ private:
     engine::WeakPtr<engine::Node> rootNode_;
     engine::RefPtr<ORVAnimationManager> player_;
     std::map<std::string, engine::WeakPtr<engine::Node>> nodesByKey_;
+    // The embedded scenes by their paths, and all of them: those in the cells of a table share one path.
     engine::RefMap<QuorvelOrvManager> subSceneManagers_;
+    std::vector<engine::WeakPtr<QuorvelOrvManager>> embeddedScenes_;
     std::vector<RootOrvManger> rootManagers_;
     OrvBehaviacTreeTraceDelegate* traceDelegate_ = nullptr;
     NotifyDevelopmentDelegate* notifyDelegate_ = nullptr;

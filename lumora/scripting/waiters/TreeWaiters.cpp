@@ -42,6 +42,11 @@ void SubTreeWaiter::run(QuorvelErrorInfo& /*error*/) {
         tree->runBehaviacTree();
 }
 
+void SubTreeWaiter::onFatherWaits() {
+    if (getRunningState() == behaviour::Status::Running && !hasTree())
+        onFailureEnd();
+}
+
 void LoopWaiter::startRounds() {
     // The body may end the loop, which releases this waiter.
     const RefPtr<LoopWaiter> self(this);

@@ -21,6 +21,8 @@ protected:
     /// Creates an agent for the tree, which is to be run next. If that fails, returns null and ends the
     /// waiting with a failure.
     engine::RefPtr<orv::OrvBehaviacTree> createTree();
+    /// Returns false if that tree has ended, or was released because its scene has closed.
+    bool hasTree() const { return bool(tree_); }
     /// Is called when that tree has ended, however it did.
     virtual void onTreeEnd() = 0;
     /// No longer waits for that tree.
@@ -37,11 +39,13 @@ private:
     engine::WeakPtr<orv::OrvBehaviacTree> tree_;
 };
 
-/// Has a tree call another one, like a function. A failure of that one counts as a success too.
+/// Has a tree call another one, like a function. A failure of that one counts as a success too. The waiting
+/// fails if that one's scene closes first.
 class SubTreeWaiter : public TreeWaiter {
 public:
     using TreeWaiter::TreeWaiter;
     void run(QuorvelErrorInfo& error) override;
+    void onFatherWaits() override;
 
 protected:
     void onTreeEnd() override { onSuccessEnd(); }

@@ -232,6 +232,54 @@ TEST_F(QuorvelOrvManagerTest, LivesAsLongAsItsRootNode) {
     EXPECT_FALSE(weak);
 }
 
+TEST_F(QuorvelOrvManagerTest, TreesPauseWhileTheirSceneIsAway) {
+    const engine::RefPtr<engine::Node> root = manager->getRootNode();
+    run({writeForEver});
+    for (const bool cleanup : {false, true}) {
+        root->removeFromParentAndCleanup(cleanup);
+        takeWritten();
+        saveTree("away", {write("b"), "<wait frames='1'/>", write("c")});
+        manager->runBehaviacTree("away");
+        step(5);
+        EXPECT_EQ(takeWritten(), "b");
+        scene->addChild(root.get());
+        step();
+        EXPECT_EQ(takeWritten(), "ca");
+        step(2);
+        EXPECT_EQ(takeWritten(), "aa");
+    }
+}
+
+TEST_F(QuorvelOrvManagerTest, ASceneThatIsNotShownKeepsNoEndedTrees) {
+    saveTree("t", {write("a")});
+    const auto hidden = engine::RefPtr(engine::Node::create());
+    QuorvelOrvManager* const panel = addScene(hidden.get());
+    for (int frame = 0; frame < 10; ++frame) {
+        for (int i = 0; i < 300; ++i)
+            panel->runBehaviacTree("t");
+        step();
+    }
+    EXPECT_EQ(takeWritten(panel).size(), 3000u);
+}
+
+TEST_F(QuorvelOrvManagerTest, ClosedSceneReleasesItsTreesAndTellsWhoWaitsForThem) {
+    const engine::WeakPtr<QuorvelOrvManager> panel(addSubScene("panel"));
+    saveTree("slow", {"<loop/>"});
+    run({"orvCustomFunc('b', 'panel', 'slow')",
+         "<selector><action>getSubOrvTreeState('slow')</action><action>" + write("failed") +
+             "</action></selector>"});
+    const engine::WeakPtr<orv::OrvBehaviacTree> slow(panel->createBehaviacTree("slow", {}, {}));
+    step(3);
+    EXPECT_TRUE(slow);
+    EXPECT_EQ(takeWritten(), "");
+    panel->getRootNode()->removeFromParent();
+    step(2);
+    ASSERT_TRUE(panel) << "the embedding scene still has it";
+    EXPECT_FALSE(slow);
+    EXPECT_EQ(takeWritten(), "failed");
+    EXPECT_EQ(panel->runBehaviacTree("slow"), "");
+}
+
 TEST_F(QuorvelOrvManagerTest, StepMayStopAllTrees) {
     run({waitForEver});
     run({"<wait frames='1'/>", write("a"), write("b")});

@@ -1,5 +1,10 @@
+#include <algorithm>
+
 #include "behaviour/Workspace.h"
+#include "engine/ui/TableView.h"
 #include "lumora/scripting/BTManger.h"
+#include "lumora/scripting/NotifyDevelopmentDelegate.h"
+#include "lumora/scripting/QuorvelOrvManager.h"
 #include "tests/lumora/SceneTest.h"
 
 namespace lumora {
@@ -104,6 +109,87 @@ TEST_F(ScriptedSceneTest, FileThatIsOnlyAnEmbeddedSceneRunsTheScriptsOfBoth) {
     step(10);
     EXPECT_EQ(getGlobal("inner"), "ended");
     EXPECT_EQ(getGlobal("outer"), "ended");
+}
+
+/// Shows a table with room for one of its three cells. Each shows a scene whose timeline moves it to and fro,
+/// and whose script counts.
+class ScriptedTableTest : public ScriptedSceneTest, public NotifyDevelopmentDelegate {
+protected:
+    ScriptedTableTest() {
+        folder.write("count.xml", "<loop><action>addCustomDataVar('b', 'count', 1)</action></loop>");
+        folder.write("ask.xml", R"(<sequence>
+            <action>storageTemporaryVariablesString('what', 'prize')</action>
+            <action>notifyDevelopment('b', 'what')</action>
+        </sequence>)");
+        SceneBuilder cell;
+        const SceneSequence move = cell.sequence("move", 1);
+        move.then(move);
+        cell.autoPlay(move);
+        cell.scriptTree("count", "func", "count").scriptTree("ask", "func", "ask");
+        cell.root("CCNode").child("CCNode").animate(move, "position",
+                                                    {{0, position(0, 0)}, {1, position(100, 0)}});
+        save("cell.lumora", cell);
+        SceneBuilder hall;
+        hall.scriptTree("none", "func", "none");
+        hall.root("CCNode")
+            .child("CCTableView")
+            .set("contentSize", size(50, 50))
+            .set("tableviewOrvFile", tableviewOrvFile("cell"));
+        table = dynamic_cast<engine::TableView*>(read(hall)->getChildren().front());
+        manager = reader->getQuorvelOrvManager();
+        for (const auto& [root, ofScene] : *reader->getQuorvelOrvManagerMapPtr()) {
+            if (ofScene != manager)
+                cells.push_back(ofScene);
+        }
+        scene->addChild(manager->getRootNode());
+    }
+
+    void onNotifyDevelopment(QuorvelOrvManager* /*asking*/, NotifyDevelopmentWaiter* /*waiter*/,
+                             const std::string& function, const std::string& /*parameter*/, bool /*wait*/,
+                             engine::Node* /*node*/) override {
+        heard += function + " ";
+    }
+
+    engine::TableView* table;
+    engine::RefPtr<QuorvelOrvManager> manager;
+    std::vector<engine::RefPtr<QuorvelOrvManager>> cells;
+    std::string heard;
+};
+
+TEST_F(ScriptedTableTest, ACellGoesOnWhenItIsShownAgain) {
+    const engine::Node* const panel = table->cellAtIndex(2)->getChildren().front();
+    const engine::Node* const moving = panel->getChildren().front();
+    const auto shown = std::find_if(cells.begin(), cells.end(),
+                                    [&](const auto& cell) { return cell->getRootNode() == panel; });
+    ASSERT_NE(shown, cells.end());
+    (*shown)->runBehaviacWhitFunName("count", {}, {});
+    QuorvelErrorInfo error;
+    const auto getCount = [&] { return (*shown)->getCustomFloat("count", error); };
+
+    const engine::Vec2 offset = table->getContentOffset();
+    for (int round = 0; round < 3; ++round) {
+        step(10);
+        const float count = getCount();
+        const float x = moving->getPositionX();
+        table->setContentOffset({0, -offset.y});
+        ASSERT_FALSE(panel->isRunning());
+        step(70);
+        EXPECT_EQ(getCount(), count);
+        EXPECT_EQ(moving->getPositionX(), x);
+        table->setContentOffset(offset);
+        ASSERT_TRUE(panel->isRunning());
+        step(70);
+        EXPECT_GT(getCount(), count + 50);
+        EXPECT_NE(moving->getPositionX(), x);
+    }
+}
+
+TEST_F(ScriptedTableTest, TheGameHearsTheRequestsOfAllCells) {
+    ASSERT_EQ(cells.size(), 3u);
+    manager->setNotifyDevelopmentDelegate4AllChildren(this);
+    for (const auto& cell : cells)
+        cell->runBehaviacWhitFunName("ask", {}, {});
+    EXPECT_EQ(heard, "prize prize prize ");
 }
 
 TEST_F(ScriptedSceneTest, ScriptsEndWithTheScene) {
