@@ -43,7 +43,7 @@ std::string screenScene(const HouseAd& ad) {
                                .set("contentSize", size(100, 100, SizeUnit::Percent, SizeUnit::Percent));
     root.child("CCSprite")
         .member("ndBg", TargetType::DocumentRoot)
-        .set("displayFrame", spriteFrame(ad.name + "_bg.png"))
+        .set("displayFrame", spriteFrame("bg.png"))
         .set("position", onScreen(50, 50));
     const SceneNode wrapper =
         root.child("CCLayer")
@@ -54,7 +54,7 @@ std::string screenScene(const HouseAd& ad) {
             .animate(close, "position", {{0, onScreen(50, 50)}, {0.2f, onScreen(50, -50)}});
     if (!ad.front.png.empty())
         wrapper.child("CCSprite")
-            .set("displayFrame", spriteFrame(ad.name + "_front.png"))
+            .set("displayFrame", spriteFrame("front.png"))
             .set("position", position(320, 568));
     addButton(wrapper, "btnClose", "onCloseClick", HouseAd::closeButton, 60);
     addButton(wrapper, "btnDownload", "onDownloadClick", HouseAd::downloadButton, 340);
@@ -99,7 +99,7 @@ std::string iconScene(const HouseAd& ad) {
     scene.root(ad.name + "_adIcon")
         .set("contentSize", size(width, height))
         .child("CCSprite")
-        .set("displayFrame", spriteFrame(ad.name + "_icon.png"))
+        .set("displayFrame", spriteFrame("icon.png"))
         .set("position", position(width / 2, height / 2))
         .animate(open, "scale", {{0, scaleLock(0, 0)}, {0.1f, scaleLock(1, 1)}});
     return scene.ccbiBytes();
@@ -128,14 +128,13 @@ std::vector<std::pair<std::string, std::string>> HouseAd::makeFiles() const {
         {folder + "OrvInterstitialAd.ccbi", screenScene(*this)},
         {folder + "TorvexTableViewLayer.ccbi", stripScene()},
         {folder + "TorvexTableViewCell.ccbi", cellScene()},
-        {folder + "ad.plist", makeSheetOf(name + "_bg.png", "orvAdPng.png", background)},
+        {folder + "ad.plist", makeSheetOf("bg.png", "orvAdPng.png", background)},
         {folder + "orvAdPng.png", background.png},
         {folder + iconName + ".ccbi", iconScene(*this)},
-        {folder + iconName + ".plist", makeSheetOf(name + "_icon.png", iconName + ".png", icon)},
+        {folder + iconName + ".plist", makeSheetOf("icon.png", iconName + ".png", icon)},
         {folder + iconName + ".png", icon.png}};
     if (!front.png.empty()) {
-        files.emplace_back(folder + "front.plist",
-                           makeSheetOf(name + "_front.png", "orvAdPng_front.png", front));
+        files.emplace_back(folder + "front.plist", makeSheetOf("front.png", "orvAdPng_front.png", front));
         files.emplace_back(folder + "orvAdPng_front.png", front.png);
     }
     return files;

@@ -7,7 +7,8 @@
 #include "engine/math/Geometry.h"
 
 /// A house ad as the maker's server delivers it: an archive with the scenes and pictures of a full-screen ad
-/// for one app, and of the icon that other ads show of that app.
+/// for one app, and of the icon that other ads show of that app. All ads use the same names for their
+/// pictures.
 struct HouseAd {
     struct Picture {
         std::string png;

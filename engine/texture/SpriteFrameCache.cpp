@@ -61,6 +61,9 @@ float scaleRatioOf(const ValueMap& frame, const ValueMap& metadata) {
 struct SpriteFrameCache::State {
     void add(const ValueMap& dictionary, Texture* texture, const std::string& plist);
     Sheet takeOut(const std::string& plist);
+    template <typename Entry>
+    const Entry* findEntry(const std::unordered_map<std::string, Entry>& table,
+                           const std::string& name) const;
     SpriteFrame* find(const Frames& table, const std::string& name) const;
     void forget(const std::string& name);
     void forgetFramesOf(const Sheet& removed, const std::string& plist, bool onlyFromSheet);
@@ -110,13 +113,21 @@ Sheet SpriteFrameCache::State::takeOut(const std::string& plist) {
     return std::move(taken.mapped());
 }
 
-SpriteFrame* SpriteFrameCache::State::find(const Frames& table, const std::string& name) const {
+// Returns the entry of that name or of the name that it is an alias of, or null.
+template <typename Entry>
+const Entry* SpriteFrameCache::State::findEntry(const std::unordered_map<std::string, Entry>& table,
+                                                const std::string& name) const {
     auto found = table.find(name);
     if (found == table.end()) {
         if (const auto alias = aliases.find(name); alias != aliases.end())
             found = table.find(alias->second);
     }
-    return found == table.end() ? nullptr : found->second.get();
+    return found == table.end() ? nullptr : &found->second;
+}
+
+SpriteFrame* SpriteFrameCache::State::find(const Frames& table, const std::string& name) const {
+    const RefPtr<SpriteFrame>* const frame = findEntry(table, name);
+    return frame ? frame->get() : nullptr;
 }
 
 // Removes the name from the global table, or maps it to the frame of the earliest loaded sheet that has it.
@@ -197,6 +208,27 @@ SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name) {
 
 SpriteFrame* SpriteFrameCache::findSpriteFrameByName(const std::string& name) const {
     return state_->find(state_->frames, name);
+}
+
+SpriteFrame* SpriteFrameCache::findSpriteFrameByName(const std::string& name,
+                                                     const std::string& sheet) const {
+    SpriteFrame* const any = findSpriteFrameByName(name);
+    const auto preferred = state_->sheets.find(sheet);
+    if (preferred == state_->sheets.end() || (any && any->getPlist() == sheet))
+        return any;
+    SpriteFrame* const own = state_->find(preferred->second.frames, name);
+    return own ? own : any;
+}
+
+SpriteFrame* SpriteFrameCache::findSpriteFrameInFolder(const std::string& name,
+                                                       const std::string& folder) const {
+    if (const auto* const frames = state_->findEntry(state_->framesInSheets, name)) {
+        for (const auto& [order, frame] : *frames) {
+            if (frame->getPlist().starts_with(folder))
+                return frame;
+        }
+    }
+    return nullptr;
 }
 
 SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name,

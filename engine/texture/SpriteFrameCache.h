@@ -47,6 +47,11 @@ public:
     SpriteFrame* getSpriteFrameByName(const std::string& name);
     /// Returns the frame, or null if the name is unknown. Logs nothing.
     SpriteFrame* findSpriteFrameByName(const std::string& name) const;
+    /// Works the same, but if several sheets have a frame of that name, returns the one of `sheet`.
+    SpriteFrame* findSpriteFrameByName(const std::string& name, const std::string& sheet) const;
+    /// Returns the frame from a loaded sheet whose path begins with `folder`, which ends in "/", or null if
+    /// none has it. Logs nothing.
+    SpriteFrame* findSpriteFrameInFolder(const std::string& name, const std::string& folder) const;
     /// Returns the frame from one of the given sheets, or null if none of them has it. Logs nothing. Uses the
     /// global table instead if the set is empty or none of its sheets is loaded.
     SpriteFrame* getSpriteFrameByName(const std::string& name, const std::set<std::string>& plists) const;

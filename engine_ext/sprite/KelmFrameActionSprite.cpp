@@ -1,5 +1,6 @@
 #include "engine_ext/sprite/KelmFrameActionSprite.h"
 
+#include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 
 KelmFrameActionSprite* KelmFrameActionSprite::create() {
@@ -13,7 +14,8 @@ void KelmFrameActionSprite::setFrameIndex(int index) {
 
 void KelmFrameActionSprite::updateFramePrefixAndIndex() {
     const std::string name = prefix_ + std::to_string(index_) + ".png";
-    if (engine::SpriteFrame* const frame =
-            engine::SpriteFrameCache::getInstance()->findSpriteFrameByName(name))
+    const engine::SpriteFrame* const current = getSpriteFrame();
+    if (engine::SpriteFrame* const frame = engine::SpriteFrameCache::getInstance()->findSpriteFrameByName(
+            name, current ? current->getPlist() : ""))
         setSpriteFrame(frame);
 }

@@ -12,7 +12,8 @@ public:
 
     /// Sets the prefix. It takes effect the next time the index is set.
     void setFrameNamePrefix(const std::string& prefix) { prefix_ = prefix; }
-    /// Shows the frame with this index. Keeps the current image if there is no such frame.
+    /// Shows the frame with this index, from the current image's sprite sheet if several have it. Keeps the
+    /// current image if there is no such frame.
     void setFrameIndex(int index);
     int getFrameIndex() const { return index_; }
 

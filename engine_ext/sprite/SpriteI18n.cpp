@@ -11,7 +11,7 @@ using engine::SpriteFrameCache;
 namespace {
 
 SpriteFrame* findFrame(const std::string& sheet, const std::string& name) {
-    if (sheet.empty() || sheet == "Use regular file")
+    if (sheet.empty() || sheet == SpriteI18n::regularFile)
         return SpriteFrame::create(name);
     SpriteFrameCache& frames = *SpriteFrameCache::getInstance();
     if (!frames.isSpriteFramesWithFileLoaded(sheet))

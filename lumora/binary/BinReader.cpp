@@ -12,7 +12,6 @@
 #include "engine/particle/ParticleEmitter.h"
 #include "engine/scene/Node.h"
 #include "engine/texture/SpriteFrame.h"
-#include "engine/texture/SpriteFrameCache.h"
 #include "lumora/binary/BinAnimationManager.h"
 #include "lumora/binary/BinFile.h"
 #include "lumora/binary/BinLayout.h"
@@ -85,7 +84,9 @@ engine::Node* BinReader::readNodeGraphFromFile(const char* name, engine::RefCoun
         file += extension;
     *room_ = Room();
     getAnimationManager()->setORVFileName(file);
-    parse(file, *getBytesFromCCBFileByName(engine::FileUtils::getInstance()->fullPathForFilename(file)));
+    const std::string path = engine::FileUtils::getInstance()->fullPathForFilename(file);
+    preferImagesIn(std::string(engine::directoryOf(path)));
+    parse(file, *getBytesFromCCBFileByName(path));
     return readNodeGraphFromData(document_.get(), owner, containerSize);
 }
 
@@ -152,17 +153,6 @@ void BinReader::assignCustomProperty(NodeLoader* loader, engine::Node* node) {
 }
 
 // ---- Images
-
-engine::SpriteFrame* BinReader::getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
-                                                     bool useDefault) {
-    const bool usesSheet = !EngineConfig::getIgnoreCCBPath() && !sheet.empty();
-    if (usesSheet)
-        loadSpriteSheet(sheet);
-    engine::SpriteFrame* frame = engine::SpriteFrameCache::getInstance()->findSpriteFrameByName(frameName);
-    if (!frame && !usesSheet)
-        frame = engine::SpriteFrame::create(getORVRootPath() + frameName);
-    return frame || !useDefault ? frame : engine::SpriteFrame::create(EngineConfig::getDefaultEmptyPic());
-}
 
 engine::SpriteFrame* BinReader::getFrameOfProperty(const std::string& frameName, const std::string& sheet) {
     engine::SpriteFrame* const frame = getSpriteFrameByName(frameName, sheet, false);

@@ -35,10 +35,6 @@ public:
 
     engine::Node* readSubScene(const std::string& name, engine::Node* parent,
                                const std::string& nodeKey) override;
-    /// Returns the named sprite frame, from the frame cache, the sheet or an image file. `sheet` is ignored
-    /// if EngineConfig::getIgnoreCCBPath() is on.
-    engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
-                                              bool useDefault) override;
     /// Throws SceneLoadError if the frame does not exist.
     engine::SpriteFrame* getFrameOfProperty(const std::string& frameName, const std::string& sheet) override;
     /// Returns null: textures are always image files.

@@ -30,8 +30,13 @@ void setFramesByLanguage(SpriteI18n& sprite, const std::unordered_map<std::strin
     const engine::ValueVector& sheetAndFrame = value.asValueVector();
     if (sheetAndFrame.size() != 2 || sheetAndFrame[1].asString().empty())
         return;
+    const std::string stored = sheetAndFrame[0].asString();
+    const std::string sheet = stored == SpriteI18n::regularFile ? "" : stored;
+    // The languages' sheets use the same names, so the right one must be there.
+    if (!sheet.empty())
+        reader->loadSpriteSheet(sheet);
     if (engine::SpriteFrame* const frame =
-            reader->getSpriteFrameByName(sheetAndFrame[1].asString(), sheetAndFrame[0].asString(), true)) {
+            reader->getSpriteFrameByName(sheetAndFrame[1].asString(), sheet, true)) {
         sprite.setSpriteFrame(frame);
     }
 }

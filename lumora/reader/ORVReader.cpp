@@ -65,6 +65,7 @@ ORVReader::ORVReader(ORVReader* parent)
       remaining_(parent->remaining_) {
     init();
     images_.loadedSheets = parent->images_.loadedSheets;
+    images_.folder = parent->images_.folder;
     setORVRootPath(parent->images_.rootPath);
     setBatchAreaId(parent->images_.areaId);
     embeddingDocuments_.push_back(parent->document_);

@@ -115,8 +115,13 @@ public:
     }
     /// Returns the named sprite frame, loading its sprite sheet or image if needed. If the frame is missing
     /// and `useDefault` is set, falls back to the default empty image. Returns null if nothing is found.
-    virtual engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
-                                                      bool useDefault);
+    engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
+                                              bool useDefault);
+    /// Returns the named frame of a sprite sheet, loading the sheet if needed, or null if there is none.
+    /// Image files do not count.
+    engine::SpriteFrame* findFrameInSheets(const std::string& frameName, const std::string& sheet) {
+        return images_.findFrame(frameName, sheet);
+    }
     /// Returns the sprite frame of a node's property, or null if neither it nor the default exists.
     virtual engine::SpriteFrame* getFrameOfProperty(const std::string& frameName, const std::string& sheet);
     /// Returns the sprite frame that stands for the texture `name`, or null if the image file itself is to be
@@ -177,6 +182,9 @@ protected:
     explicit ORVReader(ORVReader* parent);
     ~ORVReader() override;
 
+    /// Has the images in that folder, where the file lies, come before others of the same name. Embedded
+    /// scenes use them, too. `folder` ends in "/".
+    void preferImagesIn(const std::string& folder) { images_.folder = folder; }
     /// Sets the file to read, which must live as long as the reader. Null stands for one that is missing.
     void setDocument(const LumoraInfo::OrvFile* document);
     /// Reads the document of `reader` as a scene embedded in this one; see readSubScene(). `file` is its

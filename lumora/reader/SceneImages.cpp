@@ -2,49 +2,105 @@
 
 #include "engine/base/EngineConfig.h"
 #include "engine/base/LogOnce.h"
+#include "engine/base/Strings.h"
+#include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/texmerge/TexBatchService.h"
 
 namespace lumora {
+namespace {
 
+using engine::FileUtils;
 using engine::SpriteFrame;
 using engine::SpriteFrameCache;
 
+void loadSheets(const std::set<std::string>& paths) {
+    for (const std::string& path : paths)
+        SpriteFrameCache::getInstance()->addSpriteFramesWithFile(path);
+}
+
+/// Returns the frame if one of these sheets has it.
+SpriteFrame* findIn(const std::set<std::string>& sheets, const std::string& frameName) {
+    SpriteFrame* const frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(frameName, sheets);
+    return frame && sheets.contains(frame->getPlist()) ? frame : nullptr;
+}
+
+SpriteFrame* loadPicture(const std::string& path) {
+    return path.empty() ? nullptr : SpriteFrame::create(path);
+}
+
+/// Returns whether the area merges this frame of that sheet, and not one of the same name from another sheet.
+bool isMerged(const std::string& areaId, const std::string& sheet, const std::string& frameName) {
+    const mtp::SheetFrames& merged =
+        mtp::TexBatchService::getInstance()->getArea(areaId)->getData().rawPlistInfo;
+    const auto frames = merged.find(sheet);
+    return frames != merged.end() && (frames->second.empty() || frames->second.contains(frameName));
+}
+
+}  // namespace
+
 SpriteFrame* SceneImages::find(const std::string& frameName, const std::string& sheet, bool useDefault) {
-    const SpriteFrameCache* const frames = SpriteFrameCache::getInstance();
-    SpriteFrame* frame = frames->getSpriteFrameByName(frameName, plists);
-    if (!areaId.empty()) {
-        const auto merged = mtp::TexBatchService::getInstance()->getMergeResult(areaId);
-        if (merged.status == mtp::AreaStatus::Merged) {
-            loadSheets(merged.plists);
-            frame = frames->getSpriteFrameByName(frameName, merged.plists);
-        } else if (merged.status == mtp::AreaStatus::NotMerged) {
-            mtp::TexBatchService::getInstance()->requestMerge(areaId);
-        }
+    const bool isPlain = EngineConfig::getIgnoreCCBPath();
+    const bool mayBeFile = sheet.empty() || isPlain;
+    SpriteFrame* frame = findInOwnSheets(frameName, sheet);
+    if (!frame && mayBeFile && !folder.empty() && FileUtils::getInstance()->isRegularFile(folder + frameName))
+        frame = loadPicture(folder + frameName);
+    if (!frame)
+        frame = SpriteFrameCache::getInstance()->findSpriteFrameByName(frameName);
+    if (!frame && mayBeFile) {
+        frame = loadPicture(rootPath + frameName);
+        // Merged textures know the image by the name that the file has for it.
+        if (frame && isPlain)
+            frame->setName(frameName);
     }
-    if (!frame) {
-        frame = EngineConfig::getIgnoreCCBPath() ? loadPicture(rootPath + frameName)
-                                                 : findInSheets(frameName, sheet);
+    if (!frame && !mayBeFile &&
+        SpriteFrameCache::getInstance()->isSpriteFramesWithFileLoaded(rootPath + sheet)) {
+        engine::logOnce("A scene shows \"%s\", which the sheet \"%s\" does not have", frameName.c_str(),
+                        (rootPath + sheet).c_str());
     }
     return frame || !useDefault ? frame : loadPicture(EngineConfig::getDefaultEmptyPic());
 }
 
-SpriteFrame* SceneImages::findInSheets(const std::string& frameName, const std::string& sheet) {
-    const SpriteFrameCache* const frames = SpriteFrameCache::getInstance();
-    if (!plists.empty()) {
-        loadSheets(plists);
-        if (SpriteFrame* const frame = frames->getSpriteFrameByName(frameName, plists))
+SpriteFrame* SceneImages::findFrame(const std::string& frameName, const std::string& sheet) {
+    SpriteFrame* const own = findInOwnSheets(frameName, sheet);
+    return own ? own : SpriteFrameCache::getInstance()->findSpriteFrameByName(frameName);
+}
+
+SpriteFrame* SceneImages::findInOwnSheets(const std::string& frameName, const std::string& sheet) {
+    if (SpriteFrame* const frame = findOnPages(frameName, sheet))
+        return frame;
+    if (SpriteFrame* const frame = findInNamedSheet(frameName, sheet))
+        return frame;
+    loadSheets(plists);
+    if (SpriteFrame* const frame = findIn(plists, frameName))
+        return frame;
+    return folder.empty() ? nullptr
+                          : SpriteFrameCache::getInstance()->findSpriteFrameInFolder(frameName, folder);
+}
+
+SpriteFrame* SceneImages::findInNamedSheet(const std::string& frameName, const std::string& sheet) {
+    if (sheet.empty())
+        return nullptr;
+    if (!folder.empty()) {
+        if (SpriteFrame* const frame =
+                findIn({folder + std::string(engine::lastPathComponent(sheet))}, frameName))
             return frame;
     }
-    if (sheet.empty())
-        return loadPicture(rootPath + frameName);
-    const std::string path = loadSheet(sheet);
-    SpriteFrame* const frame = frames->getSpriteFrameByName(frameName, {path});
-    if (!frame && frames->isSpriteFramesWithFileLoaded(path))
-        engine::logOnce("A scene shows \"%s\", which the sheet \"%s\" does not have", frameName.c_str(),
-                        path.c_str());
-    return frame;
+    return findIn({EngineConfig::getIgnoreCCBPath() ? rootPath + sheet : loadSheet(sheet)}, frameName);
+}
+
+SpriteFrame* SceneImages::findOnPages(const std::string& frameName, const std::string& sheet) const {
+    if (areaId.empty())
+        return nullptr;
+    const auto merged = mtp::TexBatchService::getInstance()->getMergeResult(areaId);
+    if (merged.status == mtp::AreaStatus::NotMerged)
+        mtp::TexBatchService::getInstance()->requestMerge(areaId);
+    if (merged.status != mtp::AreaStatus::Merged ||
+        !(sheet.empty() || isMerged(areaId, rootPath + sheet, frameName)))
+        return nullptr;
+    loadSheets(merged.plists);
+    return findIn(merged.plists, frameName);
 }
 
 std::string SceneImages::loadSheet(const std::string& sheet) {
@@ -52,15 +108,6 @@ std::string SceneImages::loadSheet(const std::string& sheet) {
     if (loadedSheets.insert(path).second)
         SpriteFrameCache::getInstance()->addSpriteFramesWithFile(path);
     return path;
-}
-
-void loadSheets(const std::set<std::string>& paths) {
-    for (const std::string& path : paths)
-        SpriteFrameCache::getInstance()->addSpriteFramesWithFile(path);
-}
-
-SpriteFrame* loadPicture(const std::string& path) {
-    return path.empty() ? nullptr : SpriteFrame::create(path);
 }
 
 }  // namespace lumora

@@ -78,6 +78,20 @@ TEST_F(FrameSpritesTest, FramesByPrefixAndNumber) {
     EXPECT_EQ(sprite->getContentSize(), Size(8, 4));
     sprite->setFrameIndex(-1);
     EXPECT_EQ(sprite->getContentSize(), Size(8, 4)) << "no such frame";
+
+    SpriteFrameCache& frames = *SpriteFrameCache::getInstance();
+    for (const int width : {5, 7}) {
+        const std::string size = "{" + std::to_string(width) + ",4}";
+        const Value frame(
+            ValueMap{{"textureRect", Value("{{0,0}," + size + "}")}, {"spriteSourceSize", Value(size)}});
+        frames.addSpriteFramesWithDictionary(
+            {{"frames", Value(ValueMap{{"gem_1.png", frame}, {"gem_2.png", frame}})}},
+            SpriteFrame::create("any.png")->getTexture(), std::to_string(width));
+    }
+    sprite->setSpriteFrame(frames.findSpriteFrameByName("gem_1.png", "7"));
+    sprite->setFrameNamePrefix("gem_");
+    sprite->setFrameIndex(2);
+    EXPECT_EQ(sprite->getContentSize().width, 7) << "the other sheet's gems are not its own";
 }
 
 }  // namespace

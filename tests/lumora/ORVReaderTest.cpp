@@ -312,6 +312,26 @@ TEST_F(SceneFramesTest, IgnoreTheSheetWhenSceneFilesNameFramesPlainly) {
     EXPECT_EQ(3, widthOf("star.png", "other.plist"));
 }
 
+TEST_F(SceneFramesTest, ComeFromTheSheetThatTheFileNamesIfAnotherHasTheSameName) {
+    folder.write("ui/other.plist", R"(<plist version="1.0"><dict>
+          <key>frames</key><dict><key>star.png</key><dict>
+            <key>textureRect</key><string>{{0,0},{4,4}}</string>
+            <key>spriteSourceSize</key><string>{4,4}</string></dict></dict>
+          <key>metadata</key><dict><key>format</key><integer>3</integer>
+            <key>textureFileName</key><string>sheet.png</string></dict></dict></plist>)");
+    engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("ui/sheet.plist");
+    EXPECT_EQ(4, widthOf("star.png", "other.plist"));
+    for (const bool isPlain : {false, true}) {
+        EngineConfig::setIgnoreCCBPath(isPlain);
+        EXPECT_EQ(3, widthOf("star.png", "sheet.plist")) << isPlain;
+        EXPECT_EQ(4, widthOf("star.png", "other.plist")) << isPlain;
+        EXPECT_EQ(3, widthOf("star.png", "")) << isPlain;
+    }
+    reader->setPlist({"ui/other.plist"}, {});
+    EXPECT_EQ(4, widthOf("star.png", "")) << "the scene's own sheets come before any other";
+    EXPECT_EQ(3, widthOf("star.png", "sheet.plist"));
+}
+
 TEST_F(SceneFramesTest, HaveAPictureForMissingOnes) {
     EXPECT_EQ(0, widthOf("missing.png", "sheet.plist", true));
     EngineConfig::setDefaultEmptyPic("empty.png");

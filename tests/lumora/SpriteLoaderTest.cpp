@@ -1,5 +1,6 @@
 #include "lumora/loaders/SpriteLoaders.h"
 
+#include "content/SheetPacker.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/sprite/LayerGradient.h"
 #include "engine/sprite/MenuItemImage.h"
@@ -73,6 +74,20 @@ TEST_F(SpriteLoaderTest, TranslatedSpritesShowTheFrameOfTheLanguage) {
     };
     for (const auto& [frames, shown] : cases)
         EXPECT_EQ(shown, pictureOf(load<SpriteI18n>("CCSpriteI18n", {{"spriteFrameI18n", frames}})));
+
+    // The sheets of the languages use the same names.
+    for (const int width : {3, 5}) {
+        folder.paint("title.png", width, 1, [](int, int) { return engine::red; });
+        content::packSheet({folder.path("title.png")},
+                           folder.path(width == 3 ? "english.png" : "german.png"));
+    }
+    engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("english.plist");
+    EngineConfig::setIgnoreCCBPath(true);
+    const auto* const title = load<SpriteI18n>(
+        "CCSpriteI18n", {{"spriteFrameI18n", spriteFrameI18n({{"en", {"title.png", "english.plist"}},
+                                                              {"de", {"title.png", "german.plist"}}})}});
+    EngineConfig::setIgnoreCCBPath(false);
+    EXPECT_EQ(5, title->getContentSize().width);
     languages.setCurrentLanguageCode(previous);
 }
 

@@ -1,9 +1,11 @@
 #include "lumora/binary/BinReader.h"
 
+#include "content/SheetPacker.h"
 #include "engine/app/Platform.h"
 #include "engine/particle/ParticleSystemQuad.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/particle/PyrelEngineParticleSystemQuad.h"
 #include "engine_ext/ui/EXControlButton.h"
 #include "lumora/binary/BinFile.h"
@@ -214,6 +216,37 @@ TEST_F(BinReaderTest, FramesComeFromTheirSheetOrAnImage) {
     EXPECT_EQ(3, widthOf("star.png", "sheet.plist"));
     EXPECT_EQ(0, widthOf("single.png", "sheet.plist"));
     EXPECT_EQ(2, widthOf("single.png", ""));
+}
+
+// Each house ad has a folder of its own, and those of one template use the same names in it.
+TEST_F(BinReaderTest, ImagesBesideTheFileComeBeforeOthersOfTheSameName) {
+    EngineConfig::setIgnoreCCBPath(true);
+    paint("close.png", 9);
+    engine::SpriteFrameCache& frames = *engine::SpriteFrameCache::getInstance();
+    frames.addSpriteFrame(engine::SpriteFrame::create("close.png"), "close.png");
+    SceneBuilder builder;
+    const SceneNode root = builder.root("CCNode");
+    root.child("CCSprite").set("displayFrame", spriteFrame("icon.png"));
+    root.child("CCSprite").set("displayFrame", spriteFrame("icon.png", "template/large.plist"));
+    root.child("CCSprite").set("displayFrame", spriteFrame("close.png"));
+    const std::string ads[] = {"first/", "second/"};
+    for (int i = 0; i < 2; ++i) {
+        paint(ads[i] + "close.png", 6 + i);
+        for (const auto& [sheet, width] : {std::pair("small", 2), std::pair("large", 4)}) {
+            paint("icon.png", width + i);
+            content::packSheet({folder.path("icon.png")}, folder.path(ads[i] + sheet + ".png"));
+            frames.addSpriteFramesWithFile(folder.path(ads[i] + sheet + ".plist"));
+        }
+        save(ads[i] + "icon.ccbi", builder);
+    }
+    for (int i = 0; i < 2; ++i) {
+        const Node* const icon = readBinary(folder.path(ads[i] + "icon.ccbi"));
+        ASSERT_TRUE(icon);
+        std::vector<float> widths;
+        for (const Node* const sprite : icon->getChildren())
+            widths.push_back(sprite->getContentSize().width);
+        EXPECT_THAT(widths, testing::ElementsAre(2 + i, 4 + i, 6 + i));
+    }
 }
 
 TEST_F(BinReaderTest, ScenesEmbedOthers) {

@@ -157,7 +157,7 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
         EXPECT_FALSE(textures.getTextureForKey(picture)) << picture;
     EXPECT_EQ(ad->getCurShowAdIndex(), 1);
     EXPECT_EQ(engine::FileUtils::getInstance()->getSearchPaths(), searchPaths);
-    EXPECT_FALSE(engine::SpriteFrameCache::getInstance()->findSpriteFrameByName("red_bg.png"));
+    EXPECT_FALSE(engine::SpriteFrameCache::getInstance()->findSpriteFrameByName("bg.png"));
 
     ASSERT_TRUE(stage.stepUntil([&] { return server.payloads("105").size() == 2; }));
     std::vector<std::string> reports;
@@ -500,18 +500,21 @@ TEST_F(HouseAdLayerTest, OfAClosedAdOnlyTheIconsStayInMemory) {
 }
 
 TEST_F(HouseAdLayerTest, TheGamesOwnPicturesStayLoaded) {
+    Picture picture{stage};
     promote({red});
-    device.write("package/ad.plist", HouseAd::makeSheet("red_bg.png", "game.png", 50, 50));
+    device.write("package/ad.plist", HouseAd::makeSheet("bg.png", "game.png", 50, 50));
     device.write("package/game.png", paint(engine::blue));
     engine::SpriteFrameCache& frames = *engine::SpriteFrameCache::getInstance();
     frames.addSpriteFramesWithFile("ad.plist");
-    const engine::SpriteFrame* const own = frames.findSpriteFrameByName("red_bg.png");
+    const engine::SpriteFrame* const own = frames.findSpriteFrameByName("bg.png");
     ASSERT_TRUE(own);
     open();
+    picture.take();
+    EXPECT_EQ(picture.color(2, 1134), (Color3B{255, 0, 0})) << "the ad's own one";
     stage.tap(closeButton);
     stage.step(20);
     EXPECT_FALSE(layer());
-    EXPECT_EQ(frames.findSpriteFrameByName("red_bg.png"), own);
+    EXPECT_EQ(frames.findSpriteFrameByName("bg.png"), own);
 }
 
 }  // namespace
