@@ -462,6 +462,8 @@ private:
     bool _useMaterial = false;
     engine::RefPtr<engine::Material> _material;
     engine::RefPtr<engine::Texture> _texture;
+    /// The sprite sheet of the display frame, or "".
+    std::string _sheet;
     engine::BlendFunc _blendFunc;
     /// Whether the colours have to be multiplied by the opacity.
     bool _opacityModifyRGB = false;

@@ -37,8 +37,9 @@ void OParticleSystem::draw(engine::Renderer* renderer, const Mat4&, uint32_t fla
     const size_t count = _texture ? _renderer.Render(*this, _quads) : 0;
     if (count == 0)
         return;
-    _quadCommand.init(getGlobalZOrder(), _texture.get(), getGLProgramState(), _blendFunc, _quads.data(),
-                      count, Mat4::identity, flags);
+    Texture* const texture = _uvModule.getFramesTexture() ? _uvModule.getFramesTexture() : _texture.get();
+    _quadCommand.init(getGlobalZOrder(), texture, getGLProgramState(), _blendFunc, _quads.data(), count,
+                      Mat4::identity, flags);
     renderer->addCommand(&_quadCommand);
 }
 
@@ -66,6 +67,7 @@ void OParticleSystem::setTexture(Texture* texture) {
 }
 
 void OParticleSystem::setDisplayFrame(engine::SpriteFrame* frame) {
+    _sheet = frame ? frame->getPlist() : "";
     if (frame)
         setTextureWithRect(frame->getTexture(), frame->getRectInPixels(), frame->isRotated(),
                            frame->getOffsetInPixels(), frame->getOriginalSizeInPixels());

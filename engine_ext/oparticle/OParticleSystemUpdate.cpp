@@ -165,7 +165,7 @@ void OParticleSystem::UpdateModulesNonIncremental(ParticleSystemParticlesTempDat
         _sizeBySpeedModule.Update(_readOnlyState, _particles, tempData.sizes, 0, count);
     if (_uvModule.enabled) {
         _uvModule.Update(_particles, tempData.sheetIndex, 0, count);
-        _uvModule.RefreshFrames(_renderer.data.m_Frames);
+        _uvModule.RefreshFrames(_renderer.data.m_Frames, _sheet);
     }
 }
 

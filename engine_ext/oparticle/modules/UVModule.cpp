@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
@@ -39,24 +40,41 @@ void UVModule::Update(const ParticleSystemParticles& particles, std::vector<floa
     }
 }
 
-void UVModule::RefreshFrames(std::vector<OPX_PARTICLEQUAD_VERTEX_INFO>& frames) {
+void UVModule::RefreshFrames(std::vector<OPX_PARTICLEQUAD_VERTEX_INFO>& frames, const std::string& sheet) {
     const bool hasNames = !frameNamePrefix.empty() && frameStartIndex >= 0 && frameStartIndex < frameEndIndex;
     if (mode != frameNames || !framesDirty || !hasNames)
         return;
+    // The sheet may be a merged page, which need not have all of them.
+    std::vector<const engine::SpriteFrame*> found = findFrames(sheet);
+    if (std::vector<const engine::SpriteFrame*> others = findFrames(""); others.size() > found.size())
+        found = std::move(others);
     frames.clear();
-    const int count = std::min(frameEndIndex - frameStartIndex, maxFrames - 1) + 1;
-    for (int i = 0; i < count; i++) {
-        const std::string name = frameNamePrefix + std::to_string(frameStartIndex + i) + ".png";
-        const engine::SpriteFrame* const frame =
-            engine::SpriteFrameCache::getInstance()->findSpriteFrameByName(name);
-        if (!frame)
-            continue;
+    for (const engine::SpriteFrame* const frame : found) {
         frames.push_back(OPX_PARTICLEQUAD_VERTEX_INFO::Create(frame->getTexture(), frame->getRectInPixels(),
                                                               frame->isRotated(), frame->getOffsetInPixels(),
                                                               frame->getOriginalSizeInPixels()));
         frames.back().left *= -1;
     }
+    framesTexture_ = found.empty() ? nullptr : found.front()->getTexture();
     framesDirty = false;
+}
+
+// Returns the frames that have the same texture as the first one.
+std::vector<const engine::SpriteFrame*> UVModule::findFrames(const std::string& sheet) const {
+    std::vector<const engine::SpriteFrame*> found;
+    const int count = std::min(frameEndIndex - frameStartIndex, maxFrames - 1) + 1;
+    for (int i = 0; i < count; i++) {
+        const std::string name = frameNamePrefix + std::to_string(frameStartIndex + i) + ".png";
+        const engine::SpriteFrame* const frame =
+            engine::SpriteFrameCache::getInstance()->findSpriteFrameByName(name, sheet);
+        if (frame && (found.empty() || frame->getTexture() == found.front()->getTexture()))
+            found.push_back(frame);
+    }
+    return found;
+}
+
+engine::Texture* UVModule::getFramesTexture() const {
+    return enabled && mode == frameNames ? framesTexture_.get() : nullptr;
 }
 
 void UVModule::GetNumTiles(int& tilesX, int& tilesY) const {

@@ -5,9 +5,15 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/RefPtr.h"
+#include "engine/texture/Texture.h"
 #include "engine_ext/oparticle/ParticleQuadVertexInfo.h"
 #include "engine_ext/oparticle/ParticleSystemModule.h"
 #include "engine_ext/oparticle/curves/MinMaxCurve.h"
+
+namespace engine {
+class SpriteFrame;
+}
 
 namespace OPX {
 
@@ -26,9 +32,12 @@ public:
     void Update(const ParticleSystemParticles& particles, std::vector<float>& sheetIndex, size_t from,
                 size_t to) const;
 
-    /// Fills `frames` with the sprite frames of frame-name mode, if their names have changed. Frames that are
-    /// not loaded are left out.
-    void RefreshFrames(std::vector<OPX_PARTICLEQUAD_VERTEX_INFO>& frames);
+    /// Fills `frames` with the sprite frames of frame-name mode, if their names have changed. They all have
+    /// the same texture, which is getFramesTexture() then. Frames that are not loaded are left out. If
+    /// several sprite sheets have the frames, those of `sheet` are used.
+    void RefreshFrames(std::vector<OPX_PARTICLEQUAD_VERTEX_INFO>& frames, const std::string& sheet = "");
+    /// Returns the texture of the frames in frame-name mode, or null if there are none.
+    engine::Texture* getFramesTexture() const;
 
     /// Returns the columns and rows of the sheet, at least 1 each.
     void GetNumTiles(int& tilesX, int& tilesY) const;
@@ -52,6 +61,11 @@ public:
     int32_t frameStartIndex = 0;
     int32_t frameEndIndex = 0;
     bool framesDirty = true;
+
+private:
+    std::vector<const engine::SpriteFrame*> findFrames(const std::string& sheet) const;
+
+    engine::RefPtr<engine::Texture> framesTexture_;
 };
 
 }  // namespace OPX

@@ -225,5 +225,36 @@ TEST(UVModule, CollectsTheFramesThatExist) {
     EXPECT_TRUE(frames.empty());
 }
 
+TEST(UVModule, PrefersTheSheetOfTheSystemsOwnPicture) {
+    auto* const cache = engine::SpriteFrameCache::getInstance();
+    const engine::RefPtr<engine::Texture> textures[] = {engine::adopt(new engine::Texture()),
+                                                        engine::adopt(new engine::Texture())};
+    for (const auto& texture : textures) {
+        const engine::ValueMap frame{{"textureRect", engine::Value("{{0,0},{4,4}}")},
+                                     {"spriteSourceSize", engine::Value("{4,4}")}};
+        engine::ValueMap frames{{"comet1.png", engine::Value(frame)}, {"comet2.png", engine::Value(frame)}};
+        if (texture == textures[0])
+            frames["comet3.png"] = engine::Value(frame);
+        cache->addSpriteFramesWithDictionary({{"frames", engine::Value(frames)}}, texture.get(),
+                                             texture == textures[0] ? "first" : "second");
+    }
+    UVModule module;
+    module.enabled = true;
+    module.mode = UVModule::frameNames;
+    module.frameNamePrefix = "comet";
+    module.frameStartIndex = 1;
+    module.frameEndIndex = 2;
+    std::vector<OPX_PARTICLEQUAD_VERTEX_INFO> frames;
+    module.RefreshFrames(frames, "second");
+    EXPECT_EQ(module.getFramesTexture(), textures[1].get());
+
+    module.frameEndIndex = 3;
+    module.framesDirty = true;
+    module.RefreshFrames(frames, "second");
+    EXPECT_EQ(frames.size(), 3) << "the second sheet does not have all";
+    EXPECT_EQ(module.getFramesTexture(), textures[0].get());
+    cache->removeSpriteFrames();
+}
+
 }  // namespace
 }  // namespace OPX

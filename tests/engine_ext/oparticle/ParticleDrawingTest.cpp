@@ -102,6 +102,32 @@ TEST_F(ParticleDrawingTest, AnimatesSpriteFrames) {
     EXPECT_EQ(color(20, 20), blue);
 }
 
+// After a merge the system's own picture comes from a page, on which those of the animation need not be.
+TEST_F(ParticleDrawingTest, AnimatesSpriteFramesOfAnotherTextureThanItsOwn) {
+    constexpr uint8_t white[] = {255, 255, 255, 255};
+    const engine::RefPtr<Texture> page = engine::adopt(new Texture());
+    page->initWithData(white, 1, 1, {1, 1});
+    const auto add = [](Texture* source, const engine::Rect& rect, int number) {
+        engine::SpriteFrameCache::getInstance()->addSpriteFrame(SpriteFrame::createWithTexture(source, rect),
+                                                                "spin" + std::to_string(number) + ".png");
+    };
+    add(texture.get(), {0, 0, 1, 1}, 1);
+    add(texture.get(), {1, 0, 1, 1}, 2);
+    add(page.get(), {0, 0, 1, 1}, 3);
+    system->setUVModuleEnabled(true);
+    system->setUVModuleMode(UVModule::frameNames);
+    system->setUVModuleFrameNamePrefix("spin");
+    system->setUVModuleFrameStartIndex(1);
+    system->setUVModuleFrameEndIndex(3);
+    system->setUVModuleCurve(always(0.9f));
+    system->setDisplayFrame(SpriteFrame::createWithTexture(page.get(), {0, 0, 1, 1}));
+    draw(system.get(), 2);
+    EXPECT_EQ(color(20, 20), green);
+    system->setUVModuleEnabled(false);
+    drawFrames();
+    EXPECT_EQ(color(20, 20), (engine::Color3B{255, 255, 255}));
+}
+
 TEST_F(ParticleDrawingTest, FadesWithAnyKindOfTexture) {
     MinMaxGradientData half;
     half.maxColor = {255, 255, 255, 128};
