@@ -31,31 +31,36 @@ bool CheckBox::init() {
     return true;
 }
 
-void CheckBox::load(RefPtr<SpriteFrame>* picture, const std::string& name, TextureSource source) {
-    *picture = findPicture(name, source);
+void CheckBox::load(RefPtr<SpriteFrame>* picture, const std::string& name, TextureSource source,
+                    const std::string& sheet) {
+    *picture = findPicture(name, source, sheet);
     updateLook();
 }
 
-void CheckBox::loadBackgroundTexture(const std::string& name, TextureSource source) {
-    load(&backgroundFrame_, name, source);
+void CheckBox::loadBackgroundTexture(const std::string& name, TextureSource source,
+                                     const std::string& sheet) {
+    load(&backgroundFrame_, name, source, sheet);
     if (backgroundFrame_)
         setContentSize(backgroundFrame_->getOriginalSize());
 }
 
-void CheckBox::loadSelectedBackgroundTexture(const std::string& name, TextureSource source) {
-    load(&selectedFrame_, name, source);
+void CheckBox::loadSelectedBackgroundTexture(const std::string& name, TextureSource source,
+                                             const std::string& sheet) {
+    load(&selectedFrame_, name, source, sheet);
 }
 
-void CheckBox::loadDisabledBackgroundTexture(const std::string& name, TextureSource source) {
-    load(&disabledFrame_, name, source);
+void CheckBox::loadDisabledBackgroundTexture(const std::string& name, TextureSource source,
+                                             const std::string& sheet) {
+    load(&disabledFrame_, name, source, sheet);
 }
 
-void CheckBox::loadCrossTexture(const std::string& name, TextureSource source) {
-    load(&crossFrame_, name, source);
+void CheckBox::loadCrossTexture(const std::string& name, TextureSource source, const std::string& sheet) {
+    load(&crossFrame_, name, source, sheet);
 }
 
-void CheckBox::loadDisabledCrossTexture(const std::string& name, TextureSource source) {
-    load(&disabledCrossFrame_, name, source);
+void CheckBox::loadDisabledCrossTexture(const std::string& name, TextureSource source,
+                                        const std::string& sheet) {
+    load(&disabledCrossFrame_, name, source, sheet);
 }
 
 void CheckBox::setSelected(bool selected) {

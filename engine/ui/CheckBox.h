@@ -16,12 +16,18 @@ public:
     bool init() override;
 
     // Image setters. A state without its own image shows the normal one. An empty name removes the image.
+    // If several sprite sheets have a frame of that name, the one of `sheet` is shown.
 
-    void loadBackgroundTexture(const std::string& name, TextureSource source = TextureSource::File);
-    void loadSelectedBackgroundTexture(const std::string& name, TextureSource source = TextureSource::File);
-    void loadDisabledBackgroundTexture(const std::string& name, TextureSource source = TextureSource::File);
-    void loadCrossTexture(const std::string& name, TextureSource source = TextureSource::File);
-    void loadDisabledCrossTexture(const std::string& name, TextureSource source = TextureSource::File);
+    void loadBackgroundTexture(const std::string& name, TextureSource source = TextureSource::File,
+                               const std::string& sheet = "");
+    void loadSelectedBackgroundTexture(const std::string& name, TextureSource source = TextureSource::File,
+                                       const std::string& sheet = "");
+    void loadDisabledBackgroundTexture(const std::string& name, TextureSource source = TextureSource::File,
+                                       const std::string& sheet = "");
+    void loadCrossTexture(const std::string& name, TextureSource source = TextureSource::File,
+                          const std::string& sheet = "");
+    void loadDisabledCrossTexture(const std::string& name, TextureSource source = TextureSource::File,
+                                  const std::string& sheet = "");
 
     /// Sets the state without notifying the listener.
     void setSelected(bool selected);
@@ -36,7 +42,8 @@ protected:
     void onTap() override;
 
 private:
-    void load(RefPtr<SpriteFrame>* picture, const std::string& name, TextureSource source);
+    void load(RefPtr<SpriteFrame>* picture, const std::string& name, TextureSource source,
+              const std::string& sheet);
 
     RefPtr<SpriteFrame> backgroundFrame_;
     RefPtr<SpriteFrame> selectedFrame_;

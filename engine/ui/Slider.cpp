@@ -31,24 +31,24 @@ bool Slider::init() {
     return true;
 }
 
-void Slider::loadBarTexture(const std::string& name, TextureSource source) {
-    SpriteFrame* const frame = findPicture(name, source);
+void Slider::loadBarTexture(const std::string& name, TextureSource source, const std::string& sheet) {
+    SpriteFrame* const frame = findPicture(name, source, sheet);
     bar_->setSpriteFrame(frame);
     if (frame && sizeFollowsTexture_)
         setContentSize(frame->getOriginalSize());
     updateLook();
 }
 
-void Slider::loadProgressBarTexture(const std::string& name, TextureSource source) {
-    progress_->setSpriteFrame(findPicture(name, source));
+void Slider::loadProgressBarTexture(const std::string& name, TextureSource source, const std::string& sheet) {
+    progress_->setSpriteFrame(findPicture(name, source, sheet));
     updateLook();
 }
 
 void Slider::loadBallTextures(const std::string& normal, const std::string& pressed,
-                              const std::string& disabled, TextureSource source) {
-    ballNormal_ = findPicture(normal, source);
-    ballPressed_ = findPicture(pressed, source);
-    ballDisabled_ = findPicture(disabled, source);
+                              const std::string& disabled, TextureSource source, const std::string& sheet) {
+    ballNormal_ = findPicture(normal, source, sheet);
+    ballPressed_ = findPicture(pressed, source, sheet);
+    ballDisabled_ = findPicture(disabled, source, sheet);
     updateLook();
 }
 

@@ -16,13 +16,17 @@ public:
     static Slider* create();
     bool init() override;
 
+    // Image setters. If several sprite sheets have a frame of that name, the one of `sheet` is shown.
+
     /// Sets the image of the whole bar.
-    void loadBarTexture(const std::string& name, TextureSource source = TextureSource::File);
+    void loadBarTexture(const std::string& name, TextureSource source = TextureSource::File,
+                        const std::string& sheet = "");
     /// Sets the image of the filled part of the bar, to the left of the ball.
-    void loadProgressBarTexture(const std::string& name, TextureSource source = TextureSource::File);
+    void loadProgressBarTexture(const std::string& name, TextureSource source = TextureSource::File,
+                                const std::string& sheet = "");
     /// Sets the ball's images. A state without its own image shows the normal one.
     void loadBallTextures(const std::string& normal, const std::string& pressed, const std::string& disabled,
-                          TextureSource source = TextureSource::File);
+                          TextureSource source = TextureSource::File, const std::string& sheet = "");
 
     /// Sets whether loading the bar's image resizes the slider to fit it, which is the default. Otherwise the
     /// bar is stretched to the slider's size.

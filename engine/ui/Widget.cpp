@@ -1,6 +1,7 @@
 #include "engine/ui/Widget.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/ui/ScrollArea.h"
@@ -155,11 +156,15 @@ void Widget::onTouchCancelled(Touch* /*touch*/, Event* /*event*/) {
     setPressed(false);
 }
 
-SpriteFrame* Widget::findPicture(const std::string& name, TextureSource source) {
+SpriteFrame* Widget::findPicture(const std::string& name, TextureSource source, const std::string& sheet) {
     if (name.empty())
         return nullptr;
-    return source == TextureSource::SpriteFrame ? SpriteFrameCache::getInstance()->getSpriteFrameByName(name)
-                                                : SpriteFrame::create(name);
+    if (source == TextureSource::File)
+        return SpriteFrame::create(name);
+    SpriteFrame* const frame = SpriteFrameCache::getInstance()->findSpriteFrameByName(name, sheet);
+    if (!frame)
+        logOnce("Widget: no frame %s", name.c_str());
+    return frame;
 }
 
 }  // namespace engine

@@ -58,8 +58,9 @@ protected:
     /// Returns true if the touch is inside the widget's touch area, which by default is
     /// the content rectangle.
     virtual bool isTouchInside(const Touch* touch) const;
-    /// Returns the frame for an image name, or null if the name is empty or unknown.
-    static SpriteFrame* findPicture(const std::string& name, TextureSource source);
+    /// Returns the frame for an image name, or null if the name is empty or unknown. If several sprite sheets
+    /// have a frame of that name, returns the one of `sheet`.
+    static SpriteFrame* findPicture(const std::string& name, TextureSource source, const std::string& sheet);
 
 private:
     void setPressed(bool pressed);

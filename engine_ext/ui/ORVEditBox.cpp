@@ -21,18 +21,17 @@ bool ORVEditBox::initWithSizeAndBackgroundSprite(const engine::Size& size, const
     return true;
 }
 
-void ORVEditBox::loadBackgroundTexture(const std::string& name, TextureSource source) {
+void ORVEditBox::loadBackgroundTexture(const std::string& name, TextureSource source,
+                                       const std::string& sheet) {
     Scale9Sprite* const background = getBackground();
-    const bool isFrame = source == TextureSource::SpriteFrame;
+    engine::SpriteFrame* const frame = findPicture(name, source, sheet);
     if (name.empty()) {
         if (background)
             background->reset();
     } else if (!background) {
-        setBackground(isFrame ? Scale9Sprite::createWithSpriteFrameName(name) : Scale9Sprite::create(name));
-    } else if (isFrame) {
-        background->initWithSpriteFrameName(name);
+        setBackground(Scale9Sprite::createWithSpriteFrame(frame));
     } else {
-        background->initWithFile(name);
+        background->initWithSpriteFrame(frame);
     }
     updateLook();
 }

@@ -19,7 +19,8 @@ public:
                                          TextureSource source);
 
     /// Replaces the background image. An empty name removes the image, and an unknown name changes nothing.
-    void loadBackgroundTexture(const std::string& name, TextureSource source);
+    /// If several sprite sheets have a frame of that name, the one of `sheet` is shown.
+    void loadBackgroundTexture(const std::string& name, TextureSource source, const std::string& sheet = "");
 
     void setInsetLeft(float inset);
     void setInsetTop(float inset);

@@ -14,6 +14,15 @@ using engine::Size;
 using engine::TableView;
 using engine::TableViewCell;
 
+/// Wraps a setter that changes where the cells are, since these may be stored before it.
+template <typename Class, typename Value>
+auto thenReload(void (Class::*setter)(Value)) {
+    return [setter](TableView& table, const auto& value) {
+        (table.*setter)(static_cast<Value>(value));
+        table.reloadData();
+    };
+}
+
 }  // namespace
 
 /// Shows a node in each cell.
@@ -66,6 +75,8 @@ ScrollViewLoader::ScrollViewLoader() {
 TableViewLoader::TableViewLoader() {
     static const PropertiesOf<TableView> properties{
         {orvFile, "container", ignored},
+        {size, "contentSize", thenReload(&TableView::setViewSize)},
+        {integerLabeled, "direction", thenReload(&TableView::setDirection)},
         {tableviewOrvFile, "tableviewOrvFile",
          [](TableView& table, const std::vector<Node*>& roots) {
              if (auto* const list = dynamic_cast<TableViewDataSource*>(table.getDataSource())) {

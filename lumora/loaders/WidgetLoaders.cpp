@@ -24,10 +24,11 @@ TextureSource sourceOf(const FramePath& frame) {
 /// Returns a setter that passes each image of a frame set to the function at the same index in `loads`. If
 /// the set is shorter, the widget's remaining images are unchanged.
 template <typename T>
-auto loadEach(std::initializer_list<void (T::*)(const std::string&, TextureSource)> loads) {
+auto loadEach(
+    std::initializer_list<void (T::*)(const std::string&, TextureSource, const std::string&)> loads) {
     return [loads = std::vector(loads)](T& node, const std::vector<FramePath>& frames) {
         for (size_t i = 0; i < std::min(loads.size(), frames.size()); ++i)
-            (node.*loads[i])(frames[i].path, sourceOf(frames[i]));
+            (node.*loads[i])(frames[i].path, sourceOf(frames[i]), frames[i].sheet);
     };
 }
 
@@ -107,7 +108,7 @@ SliderLoader::SliderLoader() {
          [](Slider& slider, const std::vector<FramePath>& frames) {
              if (!frames.empty()) {
                  const std::string& path = frames[0].path;
-                 slider.loadBallTextures(path, path, path, sourceOf(frames[0]));
+                 slider.loadBallTextures(path, path, path, sourceOf(frames[0]), frames[0].sheet);
              }
          }},
         {percent, "percent", &Slider::setPercent},

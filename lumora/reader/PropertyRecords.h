@@ -54,6 +54,8 @@ struct FramePath {
 
     std::string path;
     ResourceType resourceType = ResourceType::File;
+    /// The sprite sheet that has the frame, if it is known.
+    std::string sheet = {};
 };
 
 struct MaterialBall {

@@ -1,6 +1,7 @@
 #include "lumora/reader/StoredRecords.h"
 
 #include "engine/base/EngineConfig.h"
+#include "engine/texture/SpriteFrame.h"
 #include "lumora/proto/LumoraInfo.pb.h"
 #include "lumora/reader/ORVReader.h"
 
@@ -10,11 +11,14 @@ namespace {
 FramePath toFramePath(ORVReader* reader, const LumoraInfo::SpriteFrame& stored) {
     const std::string& name = reader->readCachedString(stored.framename());
     const std::string& sheet = reader->readCachedString(stored.spritesheet());
-    if (name.empty() || EngineConfig::getIgnoreCCBPath())
+    if (name.empty())
+        return {};
+    if (const engine::SpriteFrame* const frame = reader->findFrameInSheets(name, sheet))
+        return {name, FramePath::ResourceType::SpriteFrame, frame->getPlist()};
+    if (EngineConfig::getIgnoreCCBPath())
         return {name};
     if (sheet.empty())
         return {reader->getORVRootPath() + name};
-    reader->loadSpriteSheet(sheet);
     return {name, FramePath::ResourceType::SpriteFrame};
 }
 

@@ -1,7 +1,13 @@
 #include "lumora/loaders/ControlLoaders.h"
 
+#include <filesystem>
+
+#include "content/SheetPacker.h"
+#include "engine/base/EngineConfig.h"
 #include "engine/sprite/Menu.h"
 #include "engine/sprite/MenuItemImage.h"
+#include "engine/sprite/Scale9Sprite.h"
+#include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
 #include "engine/ui/CheckBox.h"
@@ -253,6 +259,30 @@ TEST_F(ControlLoaderTest, EditBoxesTakeTheirSettings) {
               load<ORVEditBox>("UIEditBox", {{"password", check(true)}})->getInputFlag());
 }
 
+TEST_F(ControlLoaderTest, WidgetsShowFramesOfTheSheetThatTheFileNames) {
+    for (const int width : {3, 5}) {
+        folder.paint("knob.png", width, width, [](int, int) { return engine::red; });
+        const std::string page = "sheet" + std::to_string(width);
+        content::packSheet({folder.path("knob.png")}, folder.path(page + ".png"));
+        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(page + ".plist");
+    }
+    std::filesystem::remove(folder.path("knob.png"));
+    const SceneValue frames = frameSet({{"knob.png", "sheet5.plist"}});
+    for (const bool isPlain : {false, true}) {
+        EngineConfig::setIgnoreCCBPath(isPlain);
+        EXPECT_EQ(Size(5, 5),
+                  load<engine::CheckBox>("UICheckBox", {{"backgrounds", frames}})->getContentSize());
+        const auto* const slider = load<engine::Slider>("UISlider", {{"ball", frames}});
+        EXPECT_EQ(Size(5, 5), slider->getProtectedChildren().back()->getContentSize());
+        const auto* const box = load<ORVEditBox>("UIEditBox", {{"background", frames}});
+        const auto* const background =
+            dynamic_cast<engine::Scale9Sprite*>(box->getProtectedChildren().front());
+        ASSERT_TRUE(background && background->getSpriteFrame());
+        EXPECT_EQ("sheet5.plist", background->getSpriteFrame()->getPlist());
+    }
+    EngineConfig::setIgnoreCCBPath(false);
+}
+
 /// Provides the 300 x 400 scene "panel".
 class ScrollLoaderTest : public LoaderTest {
 protected:
@@ -292,6 +322,11 @@ TEST_F(ScrollLoaderTest, TablesListAnotherSceneThreeTimes) {
         }
     };
     expectPanels(0, 2);
+
+    // The file may have the size after the cells.
+    const auto* const resized = load<engine::TableView>(
+        "CCTableView", {{"tableviewOrvFile", tableviewOrvFile("panel")}, {"contentSize", size(200, 50)}});
+    EXPECT_EQ(resized->minContainerOffset(), resized->getContentOffset());
 
     // A cell that was scrolled out and is reused must contain only the panel for its new index.
     table->setViewSize({200, 50});
