@@ -1,12 +1,34 @@
 #include "Classes/DarvCore/QCoreSpine.h"
 
+#include <algorithm>
+
 #include "Classes/DarvCore/QJAVA.h"
+#include "engine/files/FileUtils.h"
 #include "skeleton/AttachmentLoader.h"
 #include "skeleton/BinaryReader.h"
+#include "skeleton/TextureLoader.h"
 
 using engine::RefPtr;
 using skeleton::Atlas;
 using skeleton::SkeletonData;
+
+namespace {
+
+/// Returns false if a hot update has replaced one of the pictures since the atlas was loaded.
+bool hasCurrentPictures(const Atlas& atlas, const std::string& atlasFile) {
+    const engine::FileUtils& files = *engine::FileUtils::getInstance();
+    const skeleton::AtlasPage* checked = nullptr;
+    const std::vector<skeleton::AtlasRegion>& regions = atlas.getRegions();
+    return std::all_of(regions.begin(), regions.end(), [&](const skeleton::AtlasRegion& region) {
+        const skeleton::AtlasPage* const page = &atlas.getPageOf(region);
+        if (page == std::exchange(checked, page) || !page->texture)
+            return true;
+        const std::string path = files.fullPathFromRelativeFile(page->name, atlasFile);
+        return page->texture == skeleton::TextureLoader::fromCache().load(path);
+    });
+}
+
+}  // namespace
 
 // The caches are leaked on purpose: their textures must not be destroyed at exit, when the GL context no
 // longer exists.
@@ -50,7 +72,8 @@ QCoreSpine* QCoreSpine::createWithBinaryFileAndCache(const std::string& skeleton
 }
 
 Atlas* QCoreSpine::getAtlasByName(const std::string& atlasFile) {
-    if (const RefPtr<Atlas>* const known = _mAtlasMap.find(atlasFile))
+    const RefPtr<Atlas>* const known = _mAtlasMap.find(atlasFile);
+    if (known && hasCurrentPictures(**known, atlasFile))
         return known->get();
     Atlas* const atlas = Atlas::create(atlasFile);
     if (atlas)

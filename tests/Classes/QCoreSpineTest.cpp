@@ -48,6 +48,16 @@ TEST_F(QCoreSpineTest, ShowsTheFilesThatAHotUpdateHasReplaced) {
     EXPECT_EQ(create()->getSkeletonData(), next->getSkeletonData());
 }
 
+TEST_F(QCoreSpineTest, ShowsThePictureThatAHotUpdateHasReplaced) {
+    folder.write("painted.atlas", "page 8 8 painted.png\nregion 0 0 8 8 all\n");
+    folder.paint("painted.png", 8, 8, [](int, int) { return engine::white; });
+    const engine::RefPtr<skeleton::Atlas> old = QCoreSpine::getAtlasByName("painted.atlas");
+    EXPECT_EQ(QCoreSpine::getAtlasByName("painted.atlas"), old.get());
+    engine::FileUtils::getInstance()->addSearchPath(folder.makeFolder("patch"), true);
+    folder.paint("patch/painted.png", 8, 8, [](int, int) { return engine::red; });
+    EXPECT_NE(QCoreSpine::getAtlasByName("painted.atlas"), old.get());
+}
+
 TEST_F(QCoreSpineTest, ReportsLeavingUnderItsDataNameButNotMoving) {
     writeSkeleton(folder, "animals/bee.idle");
     std::vector<std::string> left;
