@@ -18,14 +18,15 @@ namespace engine {
 
 /// Fonts whose glyphs are solid squares. At size 10, a glyph is 8 x 8 points with an advance of 10, a line is
 /// 10 points high, and the baseline is 8 points below its top. A full stop is half transparent. The only font
-/// file that exists is "blocks.ttf".
+/// file that exists is "blocks.ttf", in any folder.
 class BlockFonts : public GlyphSource {
 public:
     BlockFonts() { install(this); }
     ~BlockFonts() override { install(nullptr); }
 
     std::unique_ptr<GlyphFont> openFile(const std::string& path, float size, int outlineSize) override {
-        return path == "blocks.ttf" ? std::make_unique<Font>(int(size), outlineSize) : nullptr;
+        return lastPathComponent(path) == "blocks.ttf" ? std::make_unique<Font>(int(size), outlineSize)
+                                                       : nullptr;
     }
     std::unique_ptr<GlyphFont> openSystemFont(const std::string&, float size, int outlineSize) override {
         return std::make_unique<Font>(int(size), outlineSize);
