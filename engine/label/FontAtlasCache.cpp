@@ -37,19 +37,21 @@ float pixelsPerPoint() {
     return view ? std::clamp(view->getScaleY(), 1.0f, 4.0f) : 1;
 }
 
-std::string keyOf(float a, float b, const std::string& name) {
+// Keys begin with the name, which is the full path if the font is one of the game's files.
+std::string keyOf(const std::string& name, float a, float b) {
     char numbers[100];
-    std::snprintf(numbers, sizeof(numbers), "%.2f %.2f ", a, b);
-    return numbers + name;
+    std::snprintf(numbers, sizeof(numbers), " %.2f %.2f", a, b);
+    return name + numbers;
 }
 
-void removeUnusedFrom(RefMap<GlyphAtlas>* atlases) {
-    std::vector<std::string> unused;
+template <typename Atlas, typename Condition>
+void removeIf(RefMap<Atlas>* atlases, Condition isUnwanted) {
+    std::vector<std::string> unwanted;
     for (const auto& [key, atlas] : *atlases) {
-        if (atlas->getReferenceCount() == 1)
-            unused.push_back(key);
+        if (isUnwanted(key, *atlas))
+            unwanted.push_back(key);
     }
-    for (const std::string& key : unused)
+    for (const std::string& key : unwanted)
         atlases->erase(key);
 }
 
@@ -65,7 +67,7 @@ FontAtlas* FontAtlasCache::getBitmapFont(const std::string& path, const std::str
     const std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
     if (fullPath.empty())
         return nullptr;
-    const std::string key = fullPath + keyOf(imageOffset.x, imageOffset.y, {});
+    const std::string key = keyOf(fullPath, imageOffset.x, imageOffset.y);
     if (FontAtlas* known = bitmapFonts_.at(key))
         return known;
     BitmapFont* font = BitmapFont::create(path, imageOffset);
@@ -76,10 +78,7 @@ FontAtlas* FontAtlasCache::getBitmapFont(const std::string& path, const std::str
 }
 
 FontAtlas* FontAtlasCache::getFontFile(const std::string& path, float size, int outlineSize) {
-    // The full path, because a hot update can replace the file.
-    const FileUtils& files = *FileUtils::getInstance();
-    const std::string file = files.isRegularFile(path) ? files.fullPathForFilename(path) : path;
-    return getGlyphAtlas(Source::File, file, size, outlineSize);
+    return getGlyphAtlas(Source::File, path, size, outlineSize);
 }
 
 FontAtlas* FontAtlasCache::getSystemFont(const std::string& name, float size, int outlineSize) {
@@ -87,22 +86,26 @@ FontAtlas* FontAtlasCache::getSystemFont(const std::string& name, float size, in
 }
 
 std::string FontAtlasCache::SizedFont::makeKey() const {
-    return keyOf(size, static_cast<float>(outline), (source == Source::File ? "file " : "system ") + name);
+    return keyOf(name + (source == Source::File ? " file" : " system"), size, static_cast<float>(outline));
 }
 
 FontAtlas* FontAtlasCache::getGlyphAtlas(Source source, const std::string& name, float size,
                                          int outlineSize) {
     // This order of min and max also turns NaN into a valid size.
     const float points = std::max(1.0f, std::min(size, largestGlyphSize));
+    // The full path, because a hot update can replace the file. System fonts may be named by a file, too.
+    const FileUtils& files = *FileUtils::getInstance();
+    const std::string file = files.isRegularFile(name) ? files.fullPathForFilename(name) : name;
     const auto atResolution = [&](float resolution) {
         const long outline = std::lround(std::clamp(outlineSize, 0, 100) * resolution);
-        return SizedFont{source, name, points * resolution, static_cast<int>(outline)};
+        return SizedFont{source, file, points * resolution, static_cast<int>(outline)};
     };
     const SizedFont font = atResolution(std::min(pixelsPerPoint(), largestGlyphSize / points));
     if (GlyphAtlas* const known = findGlyphAtlas(font))
         return known;
     if (glyphAtlases_.size() >= mostIdleGlyphAtlases || isCrowded())
-        removeUnusedFrom(&glyphAtlases_);
+        removeIf(&glyphAtlases_,
+                 [](auto&, const GlyphAtlas& atlas) { return atlas.getReferenceCount() == 1; });
     return getGlyphAtlas(isCrowded() ? atResolution(sharedGlyphSize / points) : font);
 }
 
@@ -126,14 +129,12 @@ GlyphAtlas* FontAtlasCache::findGlyphAtlas(const SizedFont& font) const {
     return known && !known->lacksLetters() ? known : nullptr;
 }
 
-void FontAtlasCache::removeBitmapFontsIn(const std::string& folder) {
-    std::vector<std::string> unwanted;
-    for (const auto& [key, atlas] : bitmapFonts_) {
-        if (key.starts_with(folder))
-            unwanted.push_back(key);
-    }
-    for (const std::string& key : unwanted)
-        bitmapFonts_.erase(key);
+void FontAtlasCache::removeFontsIn(const std::string& folder) {
+    const auto isInFolder = [&folder](const std::string& key, const FontAtlas&) {
+        return key.starts_with(folder);
+    };
+    removeIf(&bitmapFonts_, isInFolder);
+    removeIf(&glyphAtlases_, isInFolder);
 }
 
 void FontAtlasCache::clear() {

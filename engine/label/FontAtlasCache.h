@@ -23,9 +23,10 @@ public:
     FontAtlas* getFontFile(const std::string& path, float size, int outlineSize);
     FontAtlas* getSystemFont(const std::string& name, float size, int outlineSize);
 
-    /// Removes the bitmap fonts whose files are in this folder, a full path that ends in "/".
-    void removeBitmapFontsIn(const std::string& folder);
-    /// Empties the cache, so that changed files are read again. Labels keep the atlases that they are using.
+    /// Removes the fonts whose files are in this folder, a full path that ends in "/". Labels keep the
+    /// atlases that they are using.
+    void removeFontsIn(const std::string& folder);
+    /// Empties the cache in the same way, so that changed files are read again.
     void clear();
 
 private:

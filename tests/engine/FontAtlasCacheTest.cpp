@@ -1,5 +1,6 @@
 #include "engine/label/FontAtlasCache.h"
 
+#include "engine/base/WeakPtr.h"
 #include "tests/engine/EngineTest.h"
 #include "tests/engine/TestFonts.h"
 #include "tests/tools/TestAssets.h"
@@ -7,19 +8,11 @@
 namespace engine {
 namespace {
 
-/// Finds the font in any folder.
-class InstalledFonts : public BlockFonts {
-public:
-    std::unique_ptr<GlyphFont> openFile(const std::string& path, float size, int outlineSize) override {
-        return BlockFonts::openFile(std::string(lastPathComponent(path)), size, outlineSize);
-    }
-};
-
 using FontAtlasCacheTest = EngineTest;
 
 TEST_F(FontAtlasCacheTest, ReadsAFontAgainOnceAHotUpdateHasReplacedIt) {
     const TestAssets assets;
-    InstalledFonts fonts;
+    BlockFonts fonts;
     FontAtlasCache& cache = *FontAtlasCache::getInstance();
     assets.write("blocks.ttf", "old");
     FontAtlas* const old = cache.getFontFile("blocks.ttf", 10, 0);
@@ -28,6 +21,22 @@ TEST_F(FontAtlasCacheTest, ReadsAFontAgainOnceAHotUpdateHasReplacedIt) {
     assets.write("patch/blocks.ttf", "new");
     FileUtils::getInstance()->addSearchPath(assets.path("patch"), true);
     EXPECT_NE(cache.getFontFile("blocks.ttf", 10, 0), old);
+}
+
+TEST_F(FontAtlasCacheTest, ForgetsTheFontsOfAFolder) {
+    const TestAssets assets;
+    BlockFonts fonts;
+    FontAtlasCache& cache = *FontAtlasCache::getInstance();
+    assets.write("blocks.ttf", "the game's own");
+    assets.write("ad/blocks.ttf", "");
+    const WeakPtr<FontAtlas> own = cache.getFontFile("blocks.ttf", 10, 0),
+                             ad = cache.getFontFile("ad/blocks.ttf", 10, 0),
+                             named = cache.getSystemFont("ad/blocks.ttf", 10, 0);
+    ASSERT_TRUE(own && ad && named);
+    cache.removeFontsIn(assets.path("ad/"));
+    EXPECT_TRUE(own);
+    EXPECT_FALSE(ad);
+    EXPECT_FALSE(named);
 }
 
 }  // namespace

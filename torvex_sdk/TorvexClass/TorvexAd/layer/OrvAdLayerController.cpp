@@ -118,7 +118,7 @@ void OrvAdLayerController::removeAdRes() {
     // The ad's scenes, effects and fonts have loaded pictures, too. Icons may be shown elsewhere.
     const std::string fullPath = std::filesystem::path(folder).lexically_normal();
     engine::Director::getInstance()->getTextureCache()->removeTexturesIn(fullPath, AdFolder::iconMark);
-    engine::FontAtlasCache::getInstance()->removeBitmapFontsIn(fullPath);
+    engine::FontAtlasCache::getInstance()->removeFontsIn(fullPath);
 
     engine::FileUtils& files = *engine::FileUtils::getInstance();
     std::vector<std::string> paths = files.getSearchPaths();
