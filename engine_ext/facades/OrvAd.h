@@ -12,12 +12,14 @@ class OrvAdImpl {
 public:
     using Callback = std::function<void()>;
 
-    /// Shows an interstitial and calls `onDone` when it has closed, or at once if there is none to show.
+    /// Shows an interstitial and calls `onDone` when it has closed, or at once if there is none to show or
+    /// another ad is open.
     virtual void show(const std::string& placement, const Callback& onDone);
     /// Returns whether a rewarded video is ready.
     virtual bool hasVideo(const std::string& /*placement*/) { return false; }
-    /// Shows a rewarded video. When it ends, exactly one of the two callbacks is called, once. If there is
-    /// none to show, that is `onClosedWithoutReward`.
+    /// Shows a rewarded video. Calls `onReward` when the reward is earned, and `onClosedWithoutReward` if the
+    /// video closes before that, or at once if there is none to show or another ad is open. Some ad networks
+    /// report the reward shortly after the close: then it calls both.
     virtual void showVideo(const std::string& placement, const Callback& onReward,
                            const Callback& onClosedWithoutReward);
     /// Discards the callbacks of the ad that is currently showing.

@@ -1,6 +1,7 @@
 #include "lumora/scripting/waiters/AdWaiters.h"
 
 #include "engine/base/RefPtr.h"
+#include "engine/schedule/Clock.h"
 #include "engine_ext/facades/OrvAd.h"
 
 namespace lumora {
@@ -8,6 +9,13 @@ namespace lumora {
 using engine::RefPtr;
 using engine::WeakPtr;
 using orvprotocol::OrvAd;
+
+namespace {
+
+/// How long a reward may come after the close of its video.
+constexpr int64_t lateRewardMicroseconds = 2'000'000;
+
+}  // namespace
 
 void InterstitialAdWaiter::run(QuorvelErrorInfo& /*error*/) {
     OrvAd::getInstance()->show(placement_, [weak = WeakPtr<InterstitialAdWaiter>(this)] {
@@ -31,8 +39,16 @@ void RewardedAdWaiter::run(QuorvelErrorInfo& /*error*/) {
         },
         [weak] {
             if (const RefPtr<RewardedAdWaiter> self = weak.get())
-                self->onFailureEnd();
+                self->closedAt_ = engine::Clock::current().steadyMicroseconds();
         });
+    // There was no video to show.
+    if (closedAt_)
+        onFailureEnd();
+}
+
+void RewardedAdWaiter::onFatherWaits() {
+    if (closedAt_ && engine::Clock::current().steadyMicroseconds() - *closedAt_ >= lateRewardMicroseconds)
+        onFailureEnd();
 }
 
 void RewardedAdWaiter::onReward() {
@@ -42,7 +58,9 @@ void RewardedAdWaiter::onReward() {
 }
 
 void RewardedAdWaiter::cancel() {
-    OrvAd::getInstance()->cancelShowCallback();
+    // By now another video may be open, which keeps its callbacks.
+    if (!closedAt_)
+        OrvAd::getInstance()->cancelShowCallback();
 }
 
 }  // namespace lumora

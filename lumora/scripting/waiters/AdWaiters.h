@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 
 #include "lumora/scripting/waiters/WaitableStateBase.h"
@@ -20,12 +22,14 @@ private:
     std::string placement_;
 };
 
-/// Shows a rewarded video and has a tree wait for the reward. Fails if the video closes without one.
+/// Shows a rewarded video and has a tree wait for the reward. Fails if the video closes without one. Some ad
+/// networks report the reward shortly after the close, so the failure comes two seconds later.
 class RewardedAdWaiter : public WaitableStateBase {
 public:
     RewardedAdWaiter(orv::OrvBehaviacTree* father, const std::string& placement)
         : WaitableStateBase(father), placement_(placement) {}
     void run(QuorvelErrorInfo& error) override;
+    void onFatherWaits() override;
 
 protected:
     void cancel() override;
@@ -34,6 +38,8 @@ private:
     void onReward();
 
     std::string placement_;
+    /// On the engine's steady clock.
+    std::optional<int64_t> closedAt_;
 };
 
 }  // namespace lumora

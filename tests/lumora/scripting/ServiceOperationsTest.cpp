@@ -1,10 +1,12 @@
 #include "engine_ext/facades/OrvAd.h"
 #include "engine_ext/facades/OrvAudio.h"
 #include "tests/lumora/scripting/ScriptTest.h"
+#include "tests/tools/FakeClock.h"
 
 namespace lumora {
 namespace {
 
+using namespace std::chrono_literals;
 using orvprotocol::OrvAd;
 using orvprotocol::OrvAdImpl;
 using orvprotocol::OrvAudio;
@@ -81,19 +83,48 @@ TEST_F(ServiceOperationsTest, TreeWaitsUntilAnAdHasClosed) {
     EXPECT_EQ(takeErrors(), "");
 }
 
-TEST_F(ServiceOperationsTest, VideoThatClosesWithoutARewardIsAFailure) {
-    for (const bool isRewarded : {true, false}) {
-        call("showRewardVideoAds('b', 'lives')");
+TEST_F(ServiceOperationsTest, ScriptPaysOnlyForARewardBeforeOrSoonAfterTheClose) {
+    FakeClock clock;
+    const std::string outcome = "getCustomString('outcome')";
+    const auto watch = [&] {
+        call("setCustomDataVar('b', 'outcome', '')");
+        run({"showRewardVideoAds('b', 'lives')",
+             "<selector><action>getRewardVideoAdsState('lives')</action>"
+             "<action>setCustomDataVar('b', 'outcome', 'no reward')</action></selector>",
+             "<condition>getCustomString('outcome') == ''</condition>",
+             "setCustomDataVar('b', 'outcome', 'paid')"});
+        step(2);
         EXPECT_EQ(ads->shown, "lives");
-        EXPECT_EQ(call("getRewardVideoAdsState('')"), "3");
-        if (isRewarded)
-            ads->onReward();
-        ads->onClosed();
-        EXPECT_EQ(call("getRewardVideoAdsState('')"), isRewarded ? "1" : "2");
-        EXPECT_EQ(tree->isVideoRewarded(), isRewarded);
-    }
+        EXPECT_EQ(call(outcome), "");
+    };
+    watch();
+    ads->onReward();
+    ads->onClosed();
+    step(2);
+    EXPECT_EQ(call(outcome), "paid");
+
+    watch();
+    ads->onClosed();
+    clock.advance(1s);
+    step(2);
+    EXPECT_EQ(call(outcome), "");
+    ads->onReward();
+    step(2);
+    EXPECT_EQ(call(outcome), "paid");
+
+    watch();
+    ads->onClosed();
+    clock.advance(2s);
+    step(2);
+    EXPECT_EQ(call(outcome), "no reward");
     EXPECT_EQ(ads->cancelled, 0);
     EXPECT_EQ(takeErrors(), "");
+}
+
+TEST_F(ServiceOperationsTest, VideoThatCannotBeShownIsAFailureAtOnce) {
+    OrvAd::getInstance()->setOrvAdImpl(nullptr);
+    call("showRewardVideoAds('b', 'lives')");
+    EXPECT_EQ(call("getRewardVideoAdsState('')"), "2");
 }
 
 TEST_F(ServiceOperationsTest, AbandonedAdDoesNotEndTheNextWaiting) {
@@ -106,6 +137,11 @@ TEST_F(ServiceOperationsTest, AbandonedAdDoesNotEndTheNextWaiting) {
     EXPECT_EQ(call("getInterstitialAdsState('')"), "3");
     tree->stop();
     EXPECT_EQ(ads->cancelled, 2);
+
+    call("showRewardVideoAds('b', 'third')");
+    ads->onClosed();
+    tree->stop();
+    EXPECT_EQ(ads->cancelled, 2) << "it has closed, and another one may be open";
 }
 
 }  // namespace
