@@ -13,8 +13,9 @@
 /// the four ways of ActionRunner.
 namespace lumora {
 
-/// Starts the action that `create` returns for a duration in seconds and some values. It stops the one with
-/// the same tag that the node may still run. `ease` is one of the names that BTCurveActionFactory knows.
+/// Starts the action that `create` returns for a duration in seconds and some values. It replaces the one
+/// with the same tag that the node may still run; see runAnimation(). `ease` is one of the names that
+/// BTCurveActionFactory knows.
 template <AnimationTag tag, auto create>
 class ActionRunner;
 

@@ -26,6 +26,15 @@ public:
         Sequence::stop();
         end(false);
     }
+    /// Stops the animation because a newer one replaces it. Its end is still told when it was due.
+    void giveWay() {
+        engine::Node* const node = getTarget();
+        const auto rest = static_cast<float>(getDuration() - elapsed_);
+        std::function<void(bool)> onEnd = std::exchange(onEnd_, nullptr);
+        node->stopAction(this);
+        if (onEnd)
+            runAnimation(node, engine::DelayTime::create(rest), std::move(onEnd));
+    }
 
 private:
     void end(bool isComplete) {
@@ -47,8 +56,11 @@ void stopAbandoned(engine::Action* animation, AbandonedAction abandoned, const c
 
 engine::Action* runAnimation(engine::Node* node, engine::FiniteTimeAction* animation,
                              std::function<void(bool)> onEnd) {
-    if (animation->getTag() != engine::Action::invalidTag)
-        node->stopAllActionsByTag(animation->getTag());
+    const int tag = animation->getTag();
+    if (tag != engine::Action::invalidTag) {
+        if (auto* const older = dynamic_cast<WatchedAnimation*>(node->getActionByTag(tag)))
+            older->giveWay();
+    }
     return node->runAction(engine::create<WatchedAnimation>(animation, std::move(onEnd)));
 }
 

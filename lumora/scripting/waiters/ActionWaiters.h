@@ -19,9 +19,13 @@ namespace lumora {
 /// time: a new one stops the older, which would otherwise end last and leave its value.
 enum AnimationTag { rotationTag = 52001, scaleTag, progressTag, countTag, fileTag };
 
-/// Runs the animation on the node, which stops an older one with the same tag. Calls `onEnd`, which may be
-/// empty, with true after the end, or with false when the animation is stopped before. That may be while the
-/// node is being destroyed, so `onEnd` must not execute scripts then. Returns the running action.
+/// Runs the animation on the node, where it replaces an older one with the same tag. Returns the running
+/// action.
+///
+/// Calls `onEnd`, which may be empty, with true when the animation ends, or was to end if it has been
+/// replaced. Scripts thus go on in time whatever others do with the node. Calls it with false when the
+/// animation is stopped before. That may be while the node is being destroyed, so `onEnd` must not execute
+/// scripts then.
 engine::Action* runAnimation(engine::Node* node, engine::FiniteTimeAction* animation,
                              std::function<void(bool isComplete)> onEnd);
 /// Works like runAnimation(), but calls `callback` only after the end.
@@ -34,8 +38,7 @@ enum class AbandonedAction {
     Stops,
 };
 
-/// Has a tree wait for an animation of a node. Fails at once if there is none, and fails if it is stopped or
-/// replaced, as PlayTimelineWaiter does.
+/// Has a tree wait for an animation of a node. Fails at once if there is none, and fails if it is stopped.
 class ActionWaiter : public WaitableStateBase {
 public:
     ActionWaiter(orv::OrvBehaviacTree* father, engine::Node* node, engine::FiniteTimeAction* action,
@@ -53,8 +56,7 @@ private:
     AbandonedAction abandoned_;
 };
 
-/// Runs a tree after an animation of a node, unless that is stopped or replaced. Does nothing if there is
-/// none.
+/// Runs a tree after an animation of a node, unless that is stopped. Does nothing if there is none.
 class ActionAsyncWaiter : public AsyncWaiter {
 public:
     ActionAsyncWaiter(QuorvelOrvManager* manager, const std::string& callbackTree, engine::Node* node,

@@ -70,15 +70,23 @@ TEST_F(ActionRunnersTest, ANewAnimationReplacesTheOlderOfItsKind) {
     LBNumberIncreaseQuorvelManager::LBNumberIncreaseAsyn(label, 0.5f, 25, 50, "");
     NodeScaleToQuorvelManager::NodeScaleToAsyn(bar, 0.5f, 1, "");
     NodeRotationToQuorvelManager::RunAnimRotationTo(bar, 0.5f, 0, "", [&] { ended += "newer "; });
-    EXPECT_EQ(tree->getWaitableState(), Status::Failure) << "nobody waits for what has been replaced";
-    EXPECT_TRUE(manager->getAsyncWaiters().empty());
-    step(4, 0.5f);
-    EXPECT_EQ(bar->getPercentage(), 40);
-    EXPECT_EQ(label->getString(), "50");
-    EXPECT_EQ(bar->getScale(), 1);
-    EXPECT_EQ(bar->getRotation(), 0);
+    step(1, 0.5f);
+    const auto expectNewerValues = [&] {
+        EXPECT_EQ(bar->getPercentage(), 40);
+        EXPECT_EQ(label->getString(), "50");
+        EXPECT_EQ(bar->getScale(), 1);
+        EXPECT_EQ(bar->getRotation(), 0);
+    };
+    expectNewerValues();
     EXPECT_EQ(ended, "newer ");
+    EXPECT_EQ(tree->getWaitableState(), Status::Running);
     EXPECT_EQ(manager->getCustomString("done", error), "");
+
+    step(2, 0.5f);
+    expectNewerValues();
+    EXPECT_EQ(ended, "newer older ") << "what waits for the older goes on when it was due";
+    EXPECT_EQ(tree->getWaitableState(), Status::Success);
+    EXPECT_EQ(manager->getCustomFloat("done", error), 1);
 }
 
 }  // namespace
