@@ -1,5 +1,4 @@
 #include <cmath>
-#include <limits>
 
 #include "engine/base/Strings.h"
 #include "lumora/scripting/NotifyDevelopmentDelegate.h"
@@ -8,19 +7,14 @@
 namespace lumora {
 namespace {
 
-/// Returns the sum with six decimals. Further ones are cut, not rounded. A sum that a float cannot hold is 0,
-/// as it is for readScriptNumber().
+/// Returns the sum with six decimals. Further ones are cut, not rounded.
 std::string addUp(float number, float amount) {
-    constexpr double scale = 1000000;
-    const double scaled = (double(number) + double(amount)) * scale;
-    // The two are inexact. What may be the next decimal counts as that: 0.01 + 0.04 is 0.05.
-    const double tolerance = (std::abs(double(number)) + std::abs(double(amount))) *
-                             std::numeric_limits<float>::epsilon() / 2 * scale;
-    const double nearest = std::round(scaled);
-    const double whole = std::abs(scaled - nearest) <= tolerance ? nearest : std::trunc(scaled);
-    // Adding 0 turns -0, to which a small negative sum is cut, into 0.
-    const float sum = static_cast<float>(whole / scale + 0.0);
-    return engine::format("%f", std::isfinite(sum) ? double(sum) : 0.0);
+    const float sum = number + amount;
+    // A float from here on has no further decimals to cut, nor the precision to be scaled.
+    constexpr float firstWithoutMore = 16;
+    if (std::abs(sum) < firstWithoutMore)
+        return engine::format("%f", static_cast<int>(sum * 1000000) / 1000000.0);
+    return engine::format("%f", std::isnan(sum) ? 0.0 : double(sum));
 }
 
 // ---- Variables. `read` and `set` are the manager's functions for one kind of them.
