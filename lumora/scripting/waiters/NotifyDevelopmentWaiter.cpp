@@ -10,7 +10,9 @@ void NotifyDevelopmentWaiter::run(QuorvelErrorInfo& error) {
     if (NotifyDevelopmentDelegate* const delegate = manager->getNotifyDevelopmentDelegate()) {
         delegate->onNotifyDevelopment(manager, this, function_, parameter_, wait_, node_.get());
     } else {
-        error = {QuorvelErrorInfo::target, "没有找到处理请求[" + function_ + "]的代理"};
+        // Scripts may tell a game what it does not care about.
+        if (wait_)
+            error = {QuorvelErrorInfo::target, "没有找到处理请求[" + function_ + "]的代理"};
         onFailureEnd();
     }
 }

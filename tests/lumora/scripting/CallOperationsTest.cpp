@@ -189,6 +189,8 @@ TEST_F(NotifyDevelopmentTest, RequestThatNobodyHearsIsAFailure) {
     call("notifyDevelopmentWait('b', 'what')");
     EXPECT_EQ(call("getNotifyDevelopmentState('open')"), "2");
     EXPECT_EQ(takeErrors(), "b 2 没有找到处理请求[open]的代理\n");
+    call("notifyDevelopment('b', 'what')");
+    EXPECT_EQ(takeErrors(), "") << "it expects no answer";
 }
 
 }  // namespace
