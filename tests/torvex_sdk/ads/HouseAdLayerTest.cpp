@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <optional>
+
 #include "engine/app/Director.h"
 #include "engine/app/Platform.h"
 #include "engine/audio/AudioEngine.h"
@@ -497,6 +500,18 @@ TEST_F(HouseAdLayerTest, OfAClosedAdOnlyTheIconsStayInMemory) {
     EXPECT_FALSE(background);
     EXPECT_FALSE(letters);
     EXPECT_TRUE(find("green/green_adIcon.png"));
+}
+
+// Phones may take the GL context while the player is away.
+TEST_F(HouseAdLayerTest, AnAdWithoutAnIconIsStillThereInANewContext) {
+    std::optional<Picture> picture(std::in_place, stage);
+    promote({red, green, blue});
+    ASSERT_TRUE(std::filesystem::remove(device.writablePath() + "houseAds/red/red_adIcon.plist"));
+    open();
+    picture.reset();
+    picture.emplace(stage).take();
+    EXPECT_EQ(picture->color(2, 1134), (Color3B{255, 0, 0}));
+    EXPECT_EQ(picture->color(2, 2), (Color3B{0, 255, 0})) << "the icon of the second app";
 }
 
 TEST_F(HouseAdLayerTest, TheGamesOwnPicturesStayLoaded) {
