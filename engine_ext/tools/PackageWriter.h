@@ -16,7 +16,7 @@ public:
     // These return whether the file was written. `path` is the path that the game will request.
 
     bool addFile(const std::string& path, std::string_view content);
-    /// Adds a music file, which the manifest describes in its own way.
+    /// Adds a music file. The manifest marks it as music instead of listing it as encrypted.
     bool addMusic(const std::string& path, std::string_view content);
     /// Lists a sound bank in the manifest. The bank is neither renamed nor encrypted.
     void addBank(const std::string& path) { banks_.push_back(path); }
