@@ -212,12 +212,8 @@ SpriteFrame* SpriteFrameCache::findSpriteFrameByName(const std::string& name) co
 
 SpriteFrame* SpriteFrameCache::findSpriteFrameByName(const std::string& name,
                                                      const std::string& sheet) const {
-    SpriteFrame* const any = findSpriteFrameByName(name);
-    const auto preferred = state_->sheets.find(sheet);
-    if (preferred == state_->sheets.end() || (any && any->getPlist() == sheet))
-        return any;
-    SpriteFrame* const own = state_->find(preferred->second.frames, name);
-    return own ? own : any;
+    SpriteFrame* const own = getSpriteFrameByName(name, std::set{sheet});
+    return own ? own : findSpriteFrameByName(name);
 }
 
 SpriteFrame* SpriteFrameCache::findSpriteFrameInFolder(const std::string& name,

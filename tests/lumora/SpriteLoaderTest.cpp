@@ -75,19 +75,21 @@ TEST_F(SpriteLoaderTest, TranslatedSpritesShowTheFrameOfTheLanguage) {
     for (const auto& [frames, shown] : cases)
         EXPECT_EQ(shown, pictureOf(load<SpriteI18n>("CCSpriteI18n", {{"spriteFrameI18n", frames}})));
 
-    // The sheets of the languages use the same names.
-    for (const int width : {3, 5}) {
+    // The sheets and files of the languages use the same names.
+    for (const auto& [sheet, width] : {std::pair("english", 3), std::pair("german", 5), std::pair("", 7)}) {
         folder.paint("title.png", width, 1, [](int, int) { return engine::red; });
-        content::packSheet({folder.path("title.png")},
-                           folder.path(width == 3 ? "english.png" : "german.png"));
+        if (*sheet)
+            content::packSheet({folder.path("title.png")}, folder.path(sheet + std::string(".png")));
     }
     engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("english.plist");
     EngineConfig::setIgnoreCCBPath(true);
-    const auto* const title = load<SpriteI18n>(
-        "CCSpriteI18n", {{"spriteFrameI18n", spriteFrameI18n({{"en", {"title.png", "english.plist"}},
-                                                              {"de", {"title.png", "german.plist"}}})}});
+    for (const auto& [sheet, width] : {std::pair("german.plist", 5), std::pair("Use regular file", 7)}) {
+        const SceneValue titles =
+            spriteFrameI18n({{"en", {"title.png", "english.plist"}}, {"de", {"title.png", sheet}}});
+        EXPECT_EQ(width,
+                  load<SpriteI18n>("CCSpriteI18n", {{"spriteFrameI18n", titles}})->getContentSize().width);
+    }
     EngineConfig::setIgnoreCCBPath(false);
-    EXPECT_EQ(5, title->getContentSize().width);
     languages.setCurrentLanguageCode(previous);
 }
 
