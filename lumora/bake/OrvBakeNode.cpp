@@ -240,6 +240,10 @@ void OrvBakeNode::tellListener(OBN_STATE state) {
 
 void OrvBakeNode::startAutoDraw() {
     selfDraw_ = true;
+    scheduleOwnUpdate();
+}
+
+void OrvBakeNode::scheduleOwnUpdate() {
     const auto updateOnce = [this](float dt) {
         // A scene file's node is scheduled by its loader as well.
         if (!engine::mainScheduler().isUpdateScheduled(this))
@@ -251,6 +255,16 @@ void OrvBakeNode::startAutoDraw() {
 
 void OrvBakeNode::stopAutoDraw() {
     unschedule(ownUpdate);
+}
+
+void OrvBakeNode::cleanup() {
+    const bool isUpdatedByOthers = engine::mainScheduler().isUpdateScheduled(this);
+    const bool updatesItself = isScheduled(ownUpdate);
+    Node::cleanup();
+    if (isUpdatedByOthers)
+        engine::mainScheduler().scheduleUpdate(this, 0, !isAwake());
+    if (updatesItself)
+        scheduleOwnUpdate();
 }
 
 void OrvBakeNode::update(float dt) {

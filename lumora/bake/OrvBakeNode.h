@@ -171,6 +171,8 @@ public:
     // ---- Frames
 
     void update(float dt) override;
+    /// Keeps the node's updates, so that the animation goes on when the node enters a scene again.
+    void cleanup() override;
     void draw(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags) override;
     /// These update and draw the node even if it is hidden or attached to another one. With `byTimeline`, an
     /// animation that loops keeps its position when that lies beyond the end.
@@ -193,6 +195,7 @@ protected:
 
 private:
     bool initWithFile(const std::string& fileName);
+    void scheduleOwnUpdate();
 
     bool isMixing() const { return currentAnimation_ && currentAnimation_->isMixAnimation(); }
     /// Makes `model` the current animation, at its start.

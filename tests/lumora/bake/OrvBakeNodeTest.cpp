@@ -117,6 +117,23 @@ TEST_F(BakeNodeTest, ANodeThatOthersScheduleTooKeepsItsSpeed) {
     EXPECT_FLOAT_EQ(node->getRealCurrentBakeFrame(), 1.9375f);
 }
 
+TEST_F(BakeNodeTest, AnAnimationGoesOnWhenTheNodeComesBackToTheScene) {
+    const RefPtr<OrvBakeNode> playing = addFigure({standAt(0, 0)});
+    playing->playAnimation("stand", true, 1);
+    const RefPtr<OrvBakeNode> updatedByOthers = addFigure({standAt(0, 0)});
+    updatedByOthers->setBakeFrame({"stand", 0, true});
+    updatedByOthers->scheduleUpdate();
+    for (const RefPtr<OrvBakeNode>& node : {playing, updatedByOthers}) {
+        const float position = node->getRealCurrentBakeFrame();
+        node->removeFromParent();
+        step(1, sixteenth);
+        EXPECT_EQ(node->getRealCurrentBakeFrame(), position);
+        scene->addChild(node.get());
+        step(1, sixteenth);
+        EXPECT_FLOAT_EQ(node->getRealCurrentBakeFrame(), position + 0.9375f);
+    }
+}
+
 TEST_F(BakeNodeTest, APointInTimeStands) {
     const RefPtr<OrvBakeNode> node = addFigure({walk(4)});
     node->playAnimation("walk", true, 1);
