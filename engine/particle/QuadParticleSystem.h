@@ -49,6 +49,7 @@ public:
 
     /// Shows the whole texture.
     void setTexture(Texture* texture) override {
+        displayFrame_ = nullptr;
         const Size size = texture ? texture->getContentSize() : Size();
         setTextureWithRect(texture, {{}, size}, false, {}, size);
     }
@@ -58,10 +59,14 @@ public:
         frames_.assign(1, {texture, rect, rotated, offset, untrimmedSize});
     }
     void setDisplayFrame(SpriteFrame* frame) {
-        if (frame)
-            setTextureWithRect(frame->getTexture(), frame->getRectInPixels(), frame->isRotated(),
-                               frame->getOffsetInPixels(), frame->getOriginalSizeInPixels());
+        if (!frame)
+            return;
+        displayFrame_ = frame;
+        setTextureWithRect(frame->getTexture(), frame->getRectInPixels(), frame->isRotated(),
+                           frame->getOffsetInPixels(), frame->getOriginalSizeInPixels());
     }
+    /// Returns the frame that setDisplayFrame() was last given, or null if a whole texture is shown.
+    const SpriteFrame* getDisplayFrame() const { return displayFrame_.get(); }
     /// Resets the texture rectangle to the whole texture.
     void updateTexCoords() {
         if (this->getTexture())
@@ -116,6 +121,7 @@ protected:
     std::vector<ParticleFrame> frames_;
 
 private:
+    RefPtr<SpriteFrame> displayFrame_;
     std::set<std::string> keySheets_;
     std::string keyFrameName_;
     bool keyInfoEnabled_ = false;

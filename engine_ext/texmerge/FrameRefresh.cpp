@@ -7,18 +7,23 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/particle/PyrelEngineParticleSystemQuad.h"
+#include "engine_ext/texmerge/ModArea.h"
 
 namespace mtp {
 
 namespace {
 
+bool isMoved(const engine::SpriteFrame* frame, const NewSheets& sheets) {
+    return !sheets.area || (frame && sheets.area->hasMerged(frame->getName(), frame->getPlist()));
+}
+
 template <typename Picture>
-bool refreshPicture(Picture* picture, const std::set<std::string>& sheets) {
+bool refreshPicture(Picture* picture, const NewSheets& sheets) {
     const engine::RefPtr<engine::SpriteFrame> current = picture->getSpriteFrame();
-    if (!current || current->getName().empty())
+    if (!current || current->getName().empty() || !isMoved(current.get(), sheets))
         return false;
     engine::SpriteFrame* const frame =
-        engine::SpriteFrameCache::getInstance()->getSpriteFrameByName(current->getName(), sheets);
+        engine::SpriteFrameCache::getInstance()->getSpriteFrameByName(current->getName(), sheets.names);
     if (!frame)
         return true;
     const engine::Size size = picture->getContentSize();
@@ -32,28 +37,28 @@ bool refreshPicture(Picture* picture, const std::set<std::string>& sheets) {
 
 /// Returns false if the node is not a particle system of type `System`.
 template <typename System>
-bool refreshParticles(engine::Node* node, const std::set<std::string>& sheets) {
+bool refreshParticles(engine::Node* node, const NewSheets& sheets) {
     System* const system = dynamic_cast<System*>(node);
-    if (!system)
+    if (!system || !isMoved(system->getDisplayFrame(), sheets))
         return false;
     const engine::BlendFunc blend = system->getBlendFunc();
-    system->resetTextureByKeyInfo(sheets);
+    system->resetTextureByKeyInfo(sheets.names);
     system->setBlendFunc(blend);
     return true;
 }
 
 }  // namespace
 
-bool refreshNamedFrame(engine::Sprite* sprite, const std::set<std::string>& sheets) {
+bool refreshNamedFrame(engine::Sprite* sprite, const NewSheets& sheets) {
     const engine::SpriteFrame* const frame = sprite->getSpriteFrame();
     return frame && sprite->getTextureRect() == frame->getRectInPixels() && refreshPicture(sprite, sheets);
 }
 
-bool refreshNamedFrame(engine::Scale9Sprite* sprite, const std::set<std::string>& sheets) {
+bool refreshNamedFrame(engine::Scale9Sprite* sprite, const NewSheets& sheets) {
     return refreshPicture(sprite, sheets);
 }
 
-bool refreshNode(engine::Node* node, const std::set<std::string>& sheets, SpriteRefresh refreshSprite) {
+bool refreshNode(engine::Node* node, const NewSheets& sheets, SpriteRefresh refreshSprite) {
     if (auto* const sprite = dynamic_cast<engine::Sprite*>(node))
         return refreshSprite(sprite, sheets);
     if (auto* const timer = dynamic_cast<engine::ProgressTimer*>(node)) {

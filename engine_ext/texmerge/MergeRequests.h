@@ -7,8 +7,8 @@
 
 namespace mtp {
 
-/// The images that a merge area uses. Merged images are found by their file names alone, so the area's
-/// screens must not show another image with the name of one of them.
+/// The images that a merge area uses. The pages have them under their file names alone. So the area's scene
+/// files must name the sprite sheet of any other image that has the name of one of them.
 struct RequestMergeImage {
     struct ReqPlist {
         /// The sprite sheet's file, as it is passed to the sprite frame cache.

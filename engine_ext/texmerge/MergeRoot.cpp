@@ -32,38 +32,43 @@ void followMerges(engine::Node* root) {
     engine::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
         mergeFinishEvent, root, [root](engine::EventCustom* event) {
             const auto* const areaId = event->getUserData<std::string>();
-            if (areaId && *areaId == root->mergeID)
-                recursiveProcessNode(root, TexBatchService::getInstance()->getMergeResult(*areaId).plists);
+            if (!areaId || *areaId != root->mergeID)
+                return;
+            const ModArea* const area = TexBatchService::getInstance()->getArea(*areaId);
+            recursiveProcessNode(root, {area->getData().plist, area});
         });
 }
 
-void recursiveProcessNode(engine::Node* node, const std::set<std::string>& pageSheets) {
-    processNode(node, pageSheets);
+void recursiveProcessNode(engine::Node* node, const NewSheets& pages) {
+    processNode(node, pages);
     for (engine::Node* const child : node->getChildren()) {
         if (!child->isMergeRoot)
-            recursiveProcessNode(child, pageSheets);
+            recursiveProcessNode(child, pages);
     }
 }
 
-bool processNode(engine::Node* node, const std::set<std::string>& pageSheets) {
+bool processNode(engine::Node* node, const NewSheets& pages) {
     if (auto* const label = dynamic_cast<engine::Label*>(node)) {
         label->updateLabelWithBatchEnd();
         return false;
     }
     if (auto* const panel = dynamic_cast<engine::Scale9Sprite*>(node))
-        return refreshNamedFrame(panel, pageSheets);
-    return refreshNode(node, pageSheets, processSprite);
+        return refreshNamedFrame(panel, pages);
+    return refreshNode(node, pages, processSprite);
 }
 
-bool processSprite(engine::Sprite* sprite, const std::set<std::string>& pageSheets) {
-    if (refreshNamedFrame(sprite, pageSheets))
+bool processSprite(engine::Sprite* sprite, const NewSheets& pages) {
+    if (refreshNamedFrame(sprite, pages))
         return true;
     // A part of an image is not what the page has under the image's name.
     if (!showsWholeFile(*sprite))
         return false;
-    const std::string name(engine::lastPathComponent(sprite->getTexture()->getPath()));
+    const std::string& path = sprite->getTexture()->getPath();
+    if (pages.area && !pages.area->hasMergedFile(path))
+        return false;
+    const std::string name(engine::lastPathComponent(path));
     engine::SpriteFrame* const frame =
-        engine::SpriteFrameCache::getInstance()->getSpriteFrameByName(name, pageSheets);
+        engine::SpriteFrameCache::getInstance()->getSpriteFrameByName(name, pages.names);
     if (!frame)
         return false;
     const engine::Size size = sprite->getContentSize();

@@ -83,6 +83,18 @@ void ModArea::readData() {
     }
 }
 
+bool ModArea::hasMerged(const std::string& name, const std::string& sheet) const {
+    const auto merged = dat_.rawPlistInfo.find(sheet);
+    return merged == dat_.rawPlistInfo.end() ? isSheetOf(pageNameOf(areaId_, dat_.scale), sheet)
+                                             : merged->second.empty() || merged->second.contains(name);
+}
+
+bool ModArea::hasMergedFile(const std::string& path) const {
+    const engine::FileUtils& files = *engine::FileUtils::getInstance();
+    return std::any_of(dat_.sigleFrameNames.begin(), dat_.sigleFrameNames.end(),
+                       [&](const std::string& name) { return files.fullPathForFilename(name) == path; });
+}
+
 void ModArea::checkSources() {
     if (dat_.status == AreaStatus::Merging || checkedReplacements_ == countReplacements())
         return;

@@ -26,6 +26,12 @@ public:
 
     /// Returns the area's state. Whoever changes it must save it.
     ModAreaDat& getData() { return dat_; }
+    const ModAreaDat& getData() const { return dat_; }
+    /// Returns whether a frame of that sprite sheet, or with "" for `sheet` that image file, is one of the
+    /// pictures to merge. Another one of the same name is not. The sheet may also be a page of the area.
+    bool hasMerged(const std::string& name, const std::string& sheet) const;
+    /// Returns whether the image file with that full path is one of them.
+    bool hasMergedFile(const std::string& path) const;
     /// Finds out whether any of the merged files was replaced, if noticeReplacedFiles() was called since the
     /// last time. Then the area counts as not merged, and its fonts as not made. During a merge, this is put
     /// off.

@@ -37,11 +37,11 @@ void ORVBatchNode::batchEnd(engine::Node* node) {
 }
 
 bool ORVBatchNode::resetNode(engine::Node* node) {
-    return mtp::refreshNode(node, player_->getReaderSheetFiles(), mtp::refreshNamedFrame);
+    return mtp::refreshNode(node, {player_->getReaderSheetFiles()}, mtp::refreshNamedFrame);
 }
 
 bool ORVBatchNode::resetSprite(engine::Sprite* sprite) {
-    return mtp::refreshNamedFrame(sprite, player_->getReaderSheetFiles());
+    return mtp::refreshNamedFrame(sprite, {player_->getReaderSheetFiles()});
 }
 
 }  // namespace lumora

@@ -30,14 +30,6 @@ SpriteFrame* loadPicture(const std::string& path) {
     return path.empty() ? nullptr : SpriteFrame::create(path);
 }
 
-/// Returns whether the area merges this frame of that sheet, and not one of the same name from another sheet.
-bool isMerged(const std::string& areaId, const std::string& sheet, const std::string& frameName) {
-    const mtp::SheetFrames& merged =
-        mtp::TexBatchService::getInstance()->getArea(areaId)->getData().rawPlistInfo;
-    const auto frames = merged.find(sheet);
-    return frames != merged.end() && (frames->second.empty() || frames->second.contains(frameName));
-}
-
 }  // namespace
 
 SpriteFrame* SceneImages::find(const std::string& frameName, const std::string& sheet, bool useDefault) {
@@ -97,7 +89,8 @@ SpriteFrame* SceneImages::findOnPages(const std::string& frameName, const std::s
     if (merged.status == mtp::AreaStatus::NotMerged)
         mtp::TexBatchService::getInstance()->requestMerge(areaId);
     if (merged.status != mtp::AreaStatus::Merged ||
-        !(sheet.empty() || isMerged(areaId, rootPath + sheet, frameName)))
+        !(sheet.empty() ||
+          mtp::TexBatchService::getInstance()->getArea(areaId)->hasMerged(frameName, rootPath + sheet)))
         return nullptr;
     loadSheets(merged.plists);
     return findIn(merged.plists, frameName);

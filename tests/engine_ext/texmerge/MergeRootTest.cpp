@@ -2,6 +2,7 @@
 
 #include "engine/app/Director.h"
 #include "engine/events/EventDispatcher.h"
+#include "engine/particle/ParticleSystemQuad.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Scale9Sprite.h"
 #include "engine/sprite/Sprite.h"
@@ -20,19 +21,23 @@ namespace {
 using engine::Node;
 using engine::Sprite;
 
-/// The area "map" has one merged page with the images "candy.png" and "icon.png", of 8 x 8 points.
+/// The area "map" has one merged page with the images "candy.png", of the sheet "source.plist", and
+/// "ui/icon.png", of 8 x 8 points.
 class MergeRootTest : public engine::EngineTest {
 protected:
     MergeRootTest() {
-        for (const char* const name : {"source.png", "page.png", "ui/icon.png"})
+        for (const char* const name : {"source.png", "page.png", "other.png", "ui/icon.png", "map/icon.png"})
             assets.paint(name, 16, 16, [](int, int) { return engine::red; });
         assets.write("source.plist", sheet(frame("candy.png")));
+        assets.write("other.plist", sheet(frame("candy.png")));
         assets.write("page.plist", sheet(frame("candy.png") + frame("icon.png")));
-        frames.addSpriteFramesWithFile("source.plist");
-        frames.addSpriteFramesWithFile("page.plist");
+        for (const char* const name : {"source.plist", "other.plist", "page.plist"})
+            frames.addSpriteFramesWithFile(name);
         ModAreaDat& dat = TexBatchService::getInstance()->getArea("map")->getData();
         dat.status = AreaStatus::Merged;
         dat.plist = {"page.plist"};
+        dat.rawPlistInfo = {{"source.plist", {"candy.png"}}, {"", {"ui/icon.png"}}};
+        dat.sigleFrameNames = {"ui/icon.png"};
     }
 
     static std::string frame(const std::string& name) {
@@ -127,6 +132,43 @@ TEST_F(MergeRootTest, ImageFilesAreFoundByTheirName) {
     EXPECT_FALSE(isMerged(part));
     EXPECT_FALSE(isMerged(partOfFrame));
     EXPECT_FALSE(isMerged(notMerged));
+}
+
+TEST_F(MergeRootTest, PicturesOfThePreviousPagesMoveToTheNewOnes) {
+    assets.paint("mergetexture_map-1.png", 16, 16, [](int, int) { return engine::red; });
+    assets.write("mergetexture_map-1.plist", sheet(frame("icon.png")));
+    frames.addSpriteFramesWithFile("mergetexture_map-1.plist");
+    Node* const root = addRoot(scene.get(), "map");
+    Sprite* const sprite = addSprite(root, Sprite::createWithSpriteFrame(frames.findSpriteFrameByName(
+                                               "icon.png", "mergetexture_map-1.plist")));
+    announceMerge("map");
+    EXPECT_TRUE(isMerged(sprite));
+}
+
+TEST_F(MergeRootTest, OtherPicturesOfTheSameNameStay) {
+    Node* const root = addRoot(scene.get(), "map");
+    engine::SpriteFrame* const other = frames.findSpriteFrameByName("candy.png", "other.plist");
+    Sprite* const sprite = addSprite(root, Sprite::createWithSpriteFrame(other));
+    auto* const timer = engine::ProgressTimer::create(Sprite::createWithSpriteFrame(other));
+    root->addChild(timer);
+    auto* const panel = engine::Scale9Sprite::createWithSpriteFrame(other);
+    root->addChild(panel);
+    auto* const particles = engine::ParticleSystemQuad::create();
+    particles->setParticlyKeyInfo(true, "candy.png", {});
+    particles->setDisplayFrame(other);
+    root->addChild(particles);
+    Sprite* const file = addSprite(root, Sprite::create("map/icon.png"));
+
+    announceMerge("map");
+    EXPECT_EQ(other, sprite->getSpriteFrame());
+    EXPECT_EQ(other, timer->getSprite()->getSpriteFrame());
+    EXPECT_EQ(other, panel->getSpriteFrame());
+    EXPECT_EQ(other->getTexture(), particles->getTexture());
+    EXPECT_FALSE(isMerged(file));
+
+    particles->setDisplayFrame(frames.findSpriteFrameByName("candy.png", "source.plist"));
+    announceMerge("map");
+    EXPECT_EQ("page.plist", particles->getDisplayFrame()->getPlist());
 }
 
 // The previous page stays loaded if it has another name, as when the area did not fit on one page any more.
