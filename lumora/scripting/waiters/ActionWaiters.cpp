@@ -31,6 +31,12 @@ public:
         engine::Node* const node = getTarget();
         const auto rest = static_cast<float>(getDuration() - elapsed_);
         std::function<void(bool)> onEnd = std::exchange(onEnd_, nullptr);
+        if (getTag() == fileTag) {
+            // The file may also fade the node, for instance, which the newer one does not complete.
+            const engine::Vec2 position = node->getPosition();
+            Sequence::update(1);
+            node->setPosition(position);
+        }
         node->stopAction(this);
         if (onEnd)
             runAnimation(node, engine::DelayTime::create(rest), std::move(onEnd));

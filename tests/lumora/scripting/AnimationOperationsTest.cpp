@@ -110,6 +110,23 @@ TEST_F(AnimationOperationsTest, ANodeEndsWhereTheLatestFileTakesIt) {
     EXPECT_NEAR(star->getPositionX(), 2, 0.001f);
 }
 
+TEST_F(AnimationOperationsTest, ANodeThatAppearsIsFullyVisibleEvenIfAnotherFileTakesItAway) {
+    SceneBuilder builder;
+    const SceneSequence appear = builder.sequence("appear", 0.5f);
+    builder.root("CCNode")
+        .animate(appear, "position", {{0, position(0, 0)}, {0.5f, position(10, 0)}})
+        .animate(appear, "opacity", {{0, byte(0)}, {0.5f, byte(255)}});
+    save("appear.orvanim", builder);
+    saveHop();
+    call("nodeSetAnimAction('b', 'star', 'appear', 'two', 'two', 'ten', 'ten')");
+    step(2, 0.1f);
+    const Vec2 place = star->getPosition();
+    call("nodeSetAnimAction('b', 'star', 'hop', 'two', 'two', 'ten', 'ten')");
+    EXPECT_EQ(star->getPosition(), place) << "it does not flash where the older file would have taken it";
+    step(5, 0.2f);
+    EXPECT_EQ(star->getOpacity(), 255);
+}
+
 TEST_F(AnimationOperationsTest, TellsWhenAFileHasBeenPlayed) {
     saveHop();
     int ends = 0;
