@@ -10,9 +10,8 @@ namespace {
 /// Returns the sum with six decimals. Further ones are cut, not rounded.
 std::string addUp(float number, float amount) {
     const float sum = number + amount;
-    // A float from here on has no further decimals to cut, nor the precision to be scaled.
-    constexpr float firstWithoutMore = 16;
-    if (std::abs(sum) < firstWithoutMore)
+    // From 16 on a float has no seventh decimal to cut, and scaling would change the others.
+    if (std::abs(sum) < 16)
         return engine::format("%f", static_cast<int>(sum * 1000000) / 1000000.0);
     return engine::format("%f", std::isnan(sum) ? 0.0 : double(sum));
 }
