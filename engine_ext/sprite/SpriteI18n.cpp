@@ -1,5 +1,6 @@
 #include "engine_ext/sprite/SpriteI18n.h"
 
+#include "engine/files/FileUtils.h"
 #include "engine/label/LabelI18nComponent.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
@@ -11,9 +12,13 @@ using engine::SpriteFrameCache;
 namespace {
 
 SpriteFrame* findFrame(const std::string& sheet, const std::string& name) {
-    if (sheet.empty() || sheet == SpriteI18n::regularFile)
-        return SpriteFrame::create(name);
     SpriteFrameCache& frames = *SpriteFrameCache::getInstance();
+    if (sheet.empty() || sheet == SpriteI18n::regularFile) {
+        // Files may have been packed into a sheet after the scene was made.
+        const bool isPacked = !engine::FileUtils::getInstance()->isRegularFile(name);
+        SpriteFrame* const packed = isPacked ? frames.findSpriteFrameByName(name) : nullptr;
+        return packed ? packed : SpriteFrame::create(name);
+    }
     if (!frames.isSpriteFramesWithFileLoaded(sheet))
         frames.addSpriteFramesWithFile(sheet);
     // Sprite sheets for different languages may use the same frame name, so search only this sheet.
@@ -27,10 +32,10 @@ SpriteI18n* SpriteI18n::create() {
 }
 
 bool SpriteI18n::init() {
-    return Sprite::init() && engine::LabelI18nComponent::addTo(this, [this] { onLanguageChanged(); });
+    return Sprite::init() && engine::LabelI18nComponent::addTo(this, [this] { showImageOfLanguage(); });
 }
 
-void SpriteI18n::onLanguageChanged() {
+void SpriteI18n::showImageOfLanguage() {
     const engine::Value content = LocalizationMgrV2::getLocalizationContent(table_);
     const engine::ValueVector& parts = content.asValueVector();
     if (parts.size() != 2)

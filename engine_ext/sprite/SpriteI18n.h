@@ -14,13 +14,14 @@ public:
     bool init() override;
 
     /// Sets the images, keyed by language code. Each value is a list of two strings: a sprite sheet and the
-    /// name of a frame in it, or "" or `regularFile` and
-    /// an image file. Does not change the image that is currently shown.
+    /// name of a frame in it, or "" or `regularFile` and an image file. Does not change the image that is
+    /// currently shown.
     void setSpriteFrameI18n(const engine::ValueMap& table) { table_ = table; }
     const engine::ValueMap& getSpriteFrameI18n() const { return table_; }
 
-private:
-    void onLanguageChanged();
+    /// Shows the image of the current language. Does nothing if there is none.
+    void showImageOfLanguage();
 
+private:
     engine::ValueMap table_;
 };

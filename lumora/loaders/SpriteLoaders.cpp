@@ -2,7 +2,6 @@
 
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Scale9Sprite.h"
-#include "engine/texture/SpriteFrame.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
 #include "engine_ext/sprite/CustomMaterial.h"
 #include "lumora/loaders/PropertyTable.h"
@@ -31,17 +30,17 @@ void setFramesByLanguage(SpriteI18n& sprite, const std::unordered_map<std::strin
     const engine::ValueVector& sheetAndFrame = value.asValueVector();
     if (sheetAndFrame.size() != 2 || sheetAndFrame[1].asString().empty())
         return;
-    const std::string sheet = sheetAndFrame[0].asString(), name = sheetAndFrame[1].asString();
-    const bool isFile = sheet.empty() || sheet == SpriteI18n::regularFile;
-    if (!isFile)
-        reader->loadSpriteSheet(sheet);
-    // The languages may use the same names, so the file comes before any loaded frame.
-    engine::SpriteFrame* frame =
-        isFile ? engine::SpriteFrame::create(reader->getORVRootPath() + name) : nullptr;
-    if (!frame)
-        frame = reader->getSpriteFrameByName(name, isFile ? "" : sheet, true);
-    if (frame)
+    const std::string sheet = sheetAndFrame[0].asString();
+    if (sheet.empty() || sheet == SpriteI18n::regularFile) {
+        sprite.showImageOfLanguage();
+        return;
+    }
+    // The languages' sheets use the same names, so the right one must be there.
+    reader->loadSpriteSheet(sheet);
+    if (engine::SpriteFrame* const frame =
+            reader->getSpriteFrameByName(sheetAndFrame[1].asString(), sheet, true)) {
         sprite.setSpriteFrame(frame);
+    }
 }
 
 void setProgressType(ProgressTimer& timer, int type) {

@@ -81,14 +81,24 @@ TEST_F(SpriteLoaderTest, TranslatedSpritesShowTheFrameOfTheLanguage) {
         if (*sheet)
             content::packSheet({folder.path("title.png")}, folder.path(sheet + std::string(".png")));
     }
-    engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("english.plist");
+    engine::SpriteFrameCache& cache = *engine::SpriteFrameCache::getInstance();
+    cache.addSpriteFramesWithFile("english.plist");
+    cache.addSpriteFrame(engine::SpriteFrame::create("coin_2.png"), "packed.png");
     EngineConfig::setIgnoreCCBPath(true);
-    for (const auto& [sheet, width] : {std::pair("german.plist", 5), std::pair("Use regular file", 7)}) {
-        const SceneValue titles =
-            spriteFrameI18n({{"en", {"title.png", "english.plist"}}, {"de", {"title.png", sheet}}});
+    EngineConfig::setDefaultEmptyPic("coin_1.png");
+    const struct {
+        const char *picture, *sheet;
+        float width;
+    } titles[] = {{"title.png", "german.plist", 5},
+                  {"title.png", "Use regular file", 7},
+                  {"packed.png", "Use regular file", 2}};
+    for (const auto& [picture, sheet, width] : titles) {
+        const SceneValue frames =
+            spriteFrameI18n({{"en", {"title.png", "english.plist"}}, {"de", {picture, sheet}}});
         EXPECT_EQ(width,
-                  load<SpriteI18n>("CCSpriteI18n", {{"spriteFrameI18n", titles}})->getContentSize().width);
+                  load<SpriteI18n>("CCSpriteI18n", {{"spriteFrameI18n", frames}})->getContentSize().width);
     }
+    EngineConfig::setDefaultEmptyPic("");
     EngineConfig::setIgnoreCCBPath(false);
     languages.setCurrentLanguageCode(previous);
 }
