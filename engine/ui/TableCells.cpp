@@ -108,7 +108,7 @@ void TableCells::arrange() {
     }
 }
 
-void TableCells::reload() {
+void TableCells::reload(bool cleanup) {
     direction_ = -1;
     const RefVector<TableViewCell> cells = used_;
     for (TableViewCell* cell : cells) {
@@ -116,7 +116,7 @@ void TableCells::reload() {
         freed_.pushBack(cell);
         cell->reset();
         if (cell->getParent() == view_->getContainer())
-            view_->getContainer()->removeChild(cell, cleanup_);
+            view_->getContainer()->removeChild(cell, cleanup);
     }
     indices_.clear();
     used_.clear();
@@ -207,6 +207,8 @@ void TableCells::setIndexForCell(int64_t index, TableViewCell* cell) {
 void TableCells::addIfNecessary(TableViewCell* cell) {
     if (cell->getParent() != view_->getContainer())
         view_->getContainer()->addChild(cell);
+    // A source may keep its cells itself instead of taking them from the queue.
+    freed_.eraseObject(cell);
     used_.pushBack(cell);
     indices_.insert(cell->getIndex());
     usedUnsorted_ = true;

@@ -38,17 +38,17 @@ public:
     /// Sets the fill order. Returns true if it changed.
     bool setFillOrder(VerticalFillOrder order);
     VerticalFillOrder getFillOrder() const { return fillOrder_; }
-    /// Sets whether cells that leave the view have their actions and timers stopped. By default they do.
-    /// Otherwise these pause until the cell is shown again.
+    /// Sets whether cells that are scrolled out of view have their actions and timers stopped. By default
+    /// they do. Otherwise these pause until the cell is shown again.
     void setCleanup(bool cleanup) { cleanup_ = cleanup; }
 
     /// Recomputes the cell positions from the sizes that the source reports.
     void updatePositions();
     /// Resizes the container to fit the list, and scrolls to the start if the direction has changed.
     void updateContentSize();
-    /// Recycles all cells, recomputes the layout and resets the scroll offset. arrange() then
-    /// requests new cells.
-    void reload();
+    /// Recycles all cells, recomputes the layout and resets the scroll offset. arrange() then requests new
+    /// cells. If `cleanup` is true, the actions and timers of the old ones are stopped.
+    void reload(bool cleanup);
     /// Recycles the cells that are no longer visible and requests those that have become visible.
     void arrange();
 

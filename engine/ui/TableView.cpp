@@ -29,7 +29,7 @@ void TableView::setVerticalFillOrder(VerticalFillOrder order) {
 
 void TableView::reloadData() {
     touchedCell_ = nullptr;
-    cells_.reload();
+    cells_.reload(false);
     cells_.arrange();
 }
 

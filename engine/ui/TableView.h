@@ -57,8 +57,8 @@ public:
     void updateCellAtIndex(int64_t index) { cells_.updateCell(index); }
     void insertCellAtIndex(int64_t index) { cells_.insertCell(index); }
     void removeCellAtIndex(int64_t index) { cells_.removeCell(index); }
-    /// Returns a recycled cell without a parent, or null if there is none. It stays alive until the end
-    /// of the frame.
+    /// Returns a recycled cell without a parent, or null if there is none. It stays alive until the end of
+    /// the frame. Its look, actions and timers are still those that it had for its earlier entry.
     TableViewCell* dequeueCell() { return cells_.dequeue(); }
 
     bool onTouchBegan(Touch* touch, Event* event) override;

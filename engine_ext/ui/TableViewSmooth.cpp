@@ -52,7 +52,7 @@ void TableViewSmooth::setVerticalFillOrder(VerticalFillOrder order) {
 }
 
 void TableViewSmooth::reloadData() {
-    cells_.reload();
+    cells_.reload(true);
     if (countCells() > 0)
         scrollViewDidScroll(this);
 }

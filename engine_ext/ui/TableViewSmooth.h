@@ -61,8 +61,8 @@ public:
     /// Sets the fill order. If the order changes while cells are shown, the table is reloaded.
     void setVerticalFillOrder(VerticalFillOrder order);
     VerticalFillOrder getVerticalFillOrder() const { return cells_.getFillOrder(); }
-    /// Sets whether a cell's actions and timers are stopped when it leaves the view, also by a reload. The
-    /// default is true.
+    /// Sets whether a cell's actions and timers are stopped when it is scrolled out of view. The default is
+    /// true. A reload always stops them.
     void setOutSightClean(bool clean) { cells_.setCleanup(clean); }
     void setTouchedHandleEnabled(bool enabled) { touchedHandle_ = enabled; }
 

@@ -204,10 +204,16 @@ void QuorvelOrvManager::stopAllBehaviacTree() {
 }
 
 void QuorvelOrvManager::update() {
-    // A step may stop trees, or close the scene and release this manager.
+    // A step may stop trees, or close the scene and release this manager. The other trees then do nothing
+    // more.
     const engine::RefPtr<QuorvelOrvManager> self(this);
-    if (rootNode_ && rootNode_->isAwake())
-        executeTrees();
+    std::vector<engine::RefPtr<OrvBehaviacTree>> trees;
+    for (const auto& [name, tree] : runningTrees_)
+        trees.push_back(tree);
+    for (const engine::RefPtr<OrvBehaviacTree>& tree : trees) {
+        if (rootNode_ && rootNode_->isAwake())
+            tree->update();
+    }
 
     for (const auto& [name, tree] : startedTrees_)
         runningTrees_.insert(name, tree.get());
@@ -216,14 +222,6 @@ void QuorvelOrvManager::update() {
         removeBehaviacTree(name);
     if (runningTrees_.empty() && startedTrees_.empty())
         engine::mainScheduler().unschedule(updateKey, this);
-}
-
-void QuorvelOrvManager::executeTrees() {
-    std::vector<engine::RefPtr<OrvBehaviacTree>> trees;
-    for (const auto& [name, tree] : runningTrees_)
-        trees.push_back(tree);
-    for (const engine::RefPtr<OrvBehaviacTree>& tree : trees)
-        tree->update();
 }
 
 // ---- Clicks and messages

@@ -302,7 +302,6 @@ private:
     engine::Node* findNode(const std::string& key) const;
     void reportMissingNode(const std::string& key, QuorvelErrorInfo& error) const;
     const std::string* findTrigger(const std::string& type, const std::string& name) const;
-    void executeTrees();
     void releaseTrees();
     bool hasItem(const std::string& list, int index, const char* purpose, QuorvelErrorInfo& error);
     engine::Vec2 getWorldPosition(const std::string& key, QuorvelErrorInfo& error) const;

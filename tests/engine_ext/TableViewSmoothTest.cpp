@@ -1,5 +1,6 @@
 #include "engine_ext/ui/TableViewSmooth.h"
 
+#include "engine/actions/ActionCompound.h"
 #include "tests/engine/EngineTest.h"
 
 namespace engine {
@@ -67,6 +68,21 @@ TEST_F(TableViewSmoothTest, StartsAtTheTopAndRecyclesWhatLeaves) {
     EXPECT_EQ(table->cellAtIndex(4), ninth) << "the first to leave";
     table->reloadData();
     EXPECT_EQ(table->getContentOffset(), Vec2(0, -700));
+}
+
+TEST_F(TableViewSmoothTest, CellsOutOfViewDoNothingUnlessTheyAreToGoOn) {
+    open();
+    for (const bool clean : {true, false}) {
+        table->setOutSightClean(clean);
+        const RefPtr<TableViewCell> cell = table->cellAtIndex(9);
+        cell->runAction(DelayTime::create(9));
+        table->setContentOffset({0, -450});
+        EXPECT_EQ(cell->getNumberOfRunningActions(), clean ? 0u : 1u);
+        const RefPtr<TableViewCell> shown = table->cellAtIndex(7);
+        shown->runAction(DelayTime::create(9));
+        table->reloadData();
+        EXPECT_EQ(shown->getNumberOfRunningActions(), 0u);
+    }
 }
 
 TEST_F(TableViewSmoothTest, ReloadingEndsTheScrolling) {

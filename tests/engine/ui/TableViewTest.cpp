@@ -143,8 +143,7 @@ TEST_F(TableViewTest, TheSameCellMayStandForTheSameIndexEachTime) {
     struct Fixed : TableViewDataSource {
         int64_t numberOfCellsInTableView(TableView*) override { return int64_t(cells.size()); }
         Size cellSizeForTable(TableView*) override { return {100, 150}; }
-        TableViewCell* tableCellAtIndex(TableView* table, int64_t index) override {
-            table->dequeueCell();
+        TableViewCell* tableCellAtIndex(TableView*, int64_t index) override {
             return cells.at(size_t(index));
         }
         RefVector<TableViewCell> cells;
@@ -161,6 +160,8 @@ TEST_F(TableViewTest, TheSameCellMayStandForTheSameIndexEachTime) {
     EXPECT_EQ(table->cellAtIndex(1), source.cells.at(1));
     EXPECT_EQ(source.cells.at(1)->getPositionY(), 150);
     EXPECT_EQ(table->getContainer()->getChildrenCount(), 2u);
+    while (const TableViewCell* const waiting = table->dequeueCell())
+        EXPECT_FALSE(waiting->getParent()) << "nobody may reuse a cell that is shown";
     table->setDataSource(nullptr);
 }
 

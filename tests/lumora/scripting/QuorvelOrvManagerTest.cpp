@@ -302,7 +302,7 @@ TEST_F(QuorvelOrvManagerTest, StepMayCloseTheScene) {
     closeWithNextStep(closing->getRootNode());
     step(5);
     EXPECT_FALSE(closing);
-    EXPECT_EQ(takeTrace().find("step t::1 b\n"), 0u);
+    EXPECT_EQ(takeTrace(), "step t::1 b\nstep t::1 b\nend t::1 1\n") << "the other one ends with the scene";
 }
 
 TEST_F(QuorvelOrvManagerTest, ClickMayCloseTheSceneOfItsButton) {

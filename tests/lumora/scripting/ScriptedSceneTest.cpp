@@ -133,8 +133,8 @@ protected:
         hall.scriptTree("none", "func", "none");
         hall.root("CCNode")
             .child("CCTableView")
-            .set("contentSize", size(50, 50))
-            .set("tableviewOrvFile", tableviewOrvFile("cell"));
+            .set("tableviewOrvFile", tableviewOrvFile("cell"))
+            .set("contentSize", size(50, 50));
         table = dynamic_cast<engine::TableView*>(read(hall)->getChildren().front());
         manager = reader->getQuorvelOrvManager();
         for (const auto& [root, ofScene] : *reader->getQuorvelOrvManagerMapPtr()) {
