@@ -49,19 +49,15 @@ void TouchButton::setPreferredSize(const Size& size) {
 }
 
 void TouchButton::setHighlighted(bool highlighted) {
-    state_ = highlighted ? State::Highlighted : isEnabled() ? State::Normal : State::Disabled;
+    state_ = highlighted ? State::Highlighted : State::Normal;
     stopActionByTag(zoomActionTag);
     Control::setHighlighted(highlighted);
     if (!zoomOnTouchDown_)
         return;
-    Action* const zoom = engine::create<Zoom>(getZoomAtRest());
+    const bool grown = highlighted && isEnabled() && !isSelected();
+    Action* const zoom = engine::create<Zoom>(grown ? scaleRatio_ : 1);
     zoom->setTag(zoomActionTag);
     runAction(zoom);
-}
-
-float TouchButton::getZoomAtRest() const {
-    const bool grown = zoomOnTouchDown_ && isHighlighted() && isEnabled() && !isSelected();
-    return grown ? scaleRatio_ : 1;
 }
 
 void TouchButton::setZoom(float zoom) {
@@ -76,8 +72,9 @@ void TouchButton::setScale(float scale) {
 
 void TouchButton::setScale(float scaleX, float scaleY) {
     ownScale_ = {scaleX, scaleY};
-    // Whoever animates the button may have stopped its zoom half-way.
-    setZoom(getActionByTag(zoomActionTag) ? zoom_ : getZoomAtRest());
+    // An animation of the scale begins with what the getters return, which would be zoomed twice.
+    stopActionByTag(zoomActionTag);
+    setZoom(1);
 }
 
 void TouchButton::onExit() {

@@ -19,7 +19,8 @@ public:
     virtual void setScaleRatio(float ratio) { scaleRatio_ = ratio; }
     virtual float getScaleRatio() const { return scaleRatio_; }
 
-    /// Set the button's own scale, which a press multiplies. The getters return the product.
+    /// Set the button's own scale, which a press multiplies until the next of these calls. The getters return
+    /// the product.
     void setScale(float scale) override;
     void setScale(float scaleX, float scaleY) override;
     void setScaleX(float scaleX) override { setScale(scaleX, ownScale_.y); }
@@ -48,7 +49,6 @@ private:
     class Zoom;
 
     int dragTo(const Touch* touch);
-    float getZoomAtRest() const;
     void setZoom(float zoom);
 
     Size preferredSize_;

@@ -1,3 +1,4 @@
+#include "engine/actions/ActionCompound.h"
 #include "engine/actions/ActionTransform.h"
 #include "engine/label/Label.h"
 #include "engine/texture/SpriteFrame.h"
@@ -85,13 +86,33 @@ TEST_F(ButtonTest, APressMultipliesTheScaleThatTheButtonHas) {
     EXPECT_EQ(scale(), Vec2(-3, 4));
 }
 
+TEST_F(ButtonTest, APressDoesNotDisturbAButtonThatPulses) {
+    touch(Touch::Began, {200, 200});
+    step(10);
+    button->runAction(Sequence::create({ScaleTo::create(0.5f, 2), ScaleTo::create(0.5f, 1)}));
+    float last = button->getScale();
+    for (int frame = 0; frame < 70; ++frame) {
+        if (frame == 20)
+            touch(Touch::Ended, {200, 200});
+        if (frame == 28)
+            touch(Touch::Began, {200, 200});
+        step();
+        EXPECT_NEAR(button->getScale(), last, 0.04f) << frame;
+        last = button->getScale();
+    }
+    EXPECT_EQ(last, 1);
+}
+
 TEST_F(ButtonTest, AButtonThatIsDisabledDuringItsPressLooksDisabledAfterIt) {
+    button->setTitleForState("Play", State::Normal);
+    button->setTitleForState("No lives", State::Disabled);
     touch(Touch::Began, {200, 200});
     step(10);
     button->setEnabled(false);
     touch(Touch::Ended, {200, 200});
     step(10);
-    EXPECT_EQ(button->getState(), State::Disabled);
+    const Node* const title = button->getChildren().back();
+    EXPECT_EQ(dynamic_cast<const Label&>(*title).getString(), "No lives");
     EXPECT_FLOAT_EQ(button->getScale(), 1);
 }
 
