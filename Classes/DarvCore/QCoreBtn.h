@@ -7,7 +7,7 @@
 
 /// The game's button, loaded from its own scene file. The file must contain a control whose callback is
 /// "OnClickCCBButton". If it also has a node named "btn", that node's parent shrinks while the
-/// button is pressed.
+/// button is pressed, and then returns to the scale 1. To resize the button, scale any other of its nodes.
 ///
 /// A click disables the button until ResetButton() is called.
 class QCoreBtn : public QCoreLayer {
