@@ -12,9 +12,10 @@ namespace lumora {
 struct LumoraProtobufCache::Document {
     google::protobuf::Arena memory;
     LumoraInfo::OrvFile* file = google::protobuf::Arena::CreateMessage<LumoraInfo::OrvFile>(&memory);
+    std::string name;  ///< the one that the file was first asked for with
 };
 
-std::unique_ptr<const LumoraProtobufCache::Document> LumoraProtobufCache::readDocument(
+std::unique_ptr<LumoraProtobufCache::Document> LumoraProtobufCache::readDocument(
     const std::string& fullPath) {
     std::vector<uint8_t> bytes;
     engine::FileUtils::getInstance()->getContents(fullPath, &bytes);
@@ -48,8 +49,12 @@ const LumoraInfo::OrvFile* LumoraProtobufCache::addLumoraInfo(const std::string&
     const auto found = documents_.find(fullPath);
     if (found != documents_.end())
         return found->second->file;
-    std::unique_ptr<const Document> document = readDocument(fullPath);
-    return document ? documents_.emplace(fullPath, std::move(document)).first->second->file : nullptr;
+    std::unique_ptr<Document> document = readDocument(fullPath);
+    if (!document)
+        return nullptr;
+    document->name = path;
+    std::erase_if(documents_, [&](const auto& earlier) { return earlier.second->name == path; });
+    return documents_.emplace(fullPath, std::move(document)).first->second->file;
 }
 
 const LumoraInfo::OrvFile* LumoraProtobufCache::getLumoraInfoForKey(const std::string& path) const {

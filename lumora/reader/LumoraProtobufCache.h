@@ -10,7 +10,8 @@ class OrvFile;
 
 namespace lumora {
 
-/// A cache of parsed scene files. Each file is parsed once and kept until it is removed. Main thread only.
+/// A cache of parsed scene files. Each file is parsed once and kept until it is removed, or until a hot
+/// update has put another file in its place and that one is parsed. Main thread only.
 class LumoraProtobufCache {
 public:
     /// Returns the shared cache, which is created on first use and never destroyed.
@@ -33,7 +34,7 @@ private:
     struct Document;
     using Documents = std::unordered_map<std::string, std::unique_ptr<const Document>>;
 
-    static std::unique_ptr<const Document> readDocument(const std::string& fullPath);
+    static std::unique_ptr<Document> readDocument(const std::string& fullPath);
     Documents::const_iterator find(const std::string& path) const;
 
     // Keyed by full path.

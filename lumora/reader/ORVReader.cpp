@@ -6,6 +6,7 @@
 
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"
+#include "engine/files/FileCache.h"
 #include "engine/files/FileUtils.h"
 #include "engine/scene/Scene.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
@@ -24,8 +25,8 @@ constexpr int noSequence = -1;
 constexpr std::string_view sceneExtension = ".lumora";
 constexpr std::string_view batchedSceneExtension = ".batchlumora";
 
-/// The raw contents of scene files, keyed by the name that the caller passed.
-std::unordered_map<std::string, std::shared_ptr<const std::vector<uint8_t>>> unparsedFiles;
+/// The raw contents of scene files.
+engine::FileCache<std::shared_ptr<const std::vector<uint8_t>>> unparsedFiles;
 
 void playAutoPlaySequence(ORVAnimationManager* player) {
     if (player->getAutoPlaySequenceId() != noSequence)
@@ -262,12 +263,12 @@ void ORVReader::cleanUpNodeGraph(engine::Node* node) {
 }
 
 std::shared_ptr<const std::vector<uint8_t>> ORVReader::getBytesFromORVFileByName(const std::string& name) {
-    if (const auto found = unparsedFiles.find(name); found != unparsedFiles.end())
-        return found->second;
+    if (const auto* const known = unparsedFiles.find(name))
+        return *known;
     const auto bytes =
         std::make_shared<const std::vector<uint8_t>>(engine::FileUtils::getInstance()->getDataFromFile(name));
     if (!bytes->empty())
-        unparsedFiles.emplace(name, bytes);
+        unparsedFiles.add(name, bytes);
     return bytes;
 }
 

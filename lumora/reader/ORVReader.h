@@ -95,8 +95,8 @@ public:
     /// complete: those whose root has its animation manager.
     static void cleanUpNodeGraph(engine::Node* node);
 
-    /// Returns the raw contents of the file, cached by name. Returns an empty vector if the file cannot be
-    /// read; failures are not cached, so the next call tries again.
+    /// Returns the raw contents of the file, which are cached until a hot update replaces the file. Returns
+    /// an empty vector if the file cannot be read; failures are not cached, so the next call tries again.
     static std::shared_ptr<const std::vector<uint8_t>> getBytesFromORVFileByName(const std::string& name);
     /// Empties the cache of raw contents. Returned pointers stay valid, and parsed scenes stay cached.
     static void releaseAllORVFileCache();

@@ -1,5 +1,6 @@
 #include "lumora/reader/LumoraProtobufCache.h"
 
+#include "engine/files/FileUtils.h"
 #include "tests/lumora/SceneTest.h"
 
 namespace lumora {
@@ -21,6 +22,21 @@ TEST_F(LumoraProtobufCacheTest, ParsesAFileOnce) {
     EXPECT_EQ(document, cache.getLumoraInfoForKey("a.lumora"));
     cache.removeLumoraInfoForKey("a.lumora");
     EXPECT_FALSE(cache.getLumoraInfoForKey("a.lumora"));
+}
+
+TEST_F(LumoraProtobufCacheTest, KeepsOnlyTheLatestVersionOfAFile) {
+    LumoraProtobufCache& cache = *LumoraProtobufCache::getInstance();
+    SceneBuilder scene;
+    scene.root("CCNode");
+    save("a.lumora", scene);
+    save("b.lumora", scene);
+    ASSERT_TRUE(cache.addLumoraInfo("a.lumora") && cache.addLumoraInfo("b.lumora"));
+
+    folder.write("patch/a.lumora", folder.read("a.lumora"));
+    engine::FileUtils::getInstance()->addSearchPath(folder.path("patch"), true);
+    EXPECT_TRUE(cache.addLumoraInfo("a.lumora"));
+    EXPECT_FALSE(cache.getLumoraInfoForKey(folder.path("a.lumora")));
+    EXPECT_TRUE(cache.getLumoraInfoForKey(folder.path("b.lumora")));
 }
 
 TEST_F(LumoraProtobufCacheTest, TriesUnreadableFilesAgain) {

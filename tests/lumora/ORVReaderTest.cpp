@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/EngineConfig.h"
+#include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "lumora/loaders/NodeLoader.h"
@@ -166,6 +167,10 @@ TEST_F(ORVReaderTest, KeepsTheBytesOfReadableFilesUntilTheyAreReleased) {
 
     EXPECT_EQ(Bytes{'1'}, *held);
     EXPECT_EQ(Bytes{'2'}, *ORVReader::getBytesFromORVFileByName("a.lumora"));
+
+    folder.write("patch/a.lumora", "3");
+    engine::FileUtils::getInstance()->addSearchPath(folder.path("patch"), true);
+    EXPECT_EQ(Bytes{'3'}, *ORVReader::getBytesFromORVFileByName("a.lumora")) << "after a hot update";
     ORVReader::releaseAllORVFileCache();
 }
 
