@@ -15,9 +15,12 @@
 #include "Classes/game/PreloadLists.h"
 #include "Classes/game/game.h"
 #include "engine/app/Director.h"
+#include "engine/audio/AudioEngine.h"
+#include "engine/label/FontAtlasCache.h"
 #include "engine/scene/Scene.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/TextureCache.h"
 
 using engine::Node;
 
@@ -42,6 +45,15 @@ Node* runningScene() {
 
 bool isOnFirstLevel() {
     return PlayerData::getInstance()->getMaxLevel() < 2;
+}
+
+/// Has the coming screens load everything again, as after the launch. Otherwise earlier versions of fonts,
+/// pictures and sounds would stay in memory.
+void preloadAnew() {
+    engine::AudioEngine::uncacheAll();
+    engine::FontAtlasCache::getInstance()->clear();
+    engine::Director::getInstance()->getTextureCache()->removeUnusedTextures();
+    game::_isFinishPreLoad = false;
 }
 
 }  // namespace
@@ -126,6 +138,8 @@ void WylLoading::removeOldScreen() {
     if (Node* const old = runningScene()->getChildByTag(screenTag))
         old->removeFromParentAndCleanup(true);
     engine::SpriteFrameCache::getInstance()->loadReplacedSheets();
+    if (CtlGamePool::getInstance()->dropReplaced())
+        preloadAnew();
     ScreenLayout::update();
     if (cleanCache_) {
         CtlGamePool::getInstance()->cleanLevelSpec();

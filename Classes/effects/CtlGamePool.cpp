@@ -6,6 +6,7 @@
 #include "Classes/DarvCore/QCoreSpine.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/effects/particles/PyrelParticleSystemQuad.h"
+#include "engine/files/FileUtils.h"
 #include "engine/label/Label.h"
 #include "engine/particle/ParticleSystemQuad.h"
 
@@ -161,7 +162,7 @@ PyrelParticleSystem* make(const std::string& key, const std::string& /*atlas*/) 
 
 }  // namespace
 
-CtlGamePool::CtlGamePool() = default;
+CtlGamePool::CtlGamePool() : searchPaths_(engine::FileUtils::getInstance()->getSearchPaths()) {}
 
 // ---- One pool
 
@@ -380,6 +381,13 @@ void CtlGamePool::endStat() {
     checkPoolItem(layers_);
     checkPoolItem(spines_);
     checkPoolItem(particles_);
+}
+
+bool CtlGamePool::dropReplaced() {
+    if (searchPaths_ == engine::FileUtils::getInstance()->getSearchPaths())
+        return false;
+    *this = CtlGamePool();
+    return true;
 }
 
 void CtlGamePool::initQCoreLayers(const std::string& name, int initialCount, int keepLimit) {

@@ -65,6 +65,9 @@ public:
 
     /// Marks the end of a level. Releases the free nodes that exceed each pool's keep limit.
     void endStat();
+    /// Empties the pool and returns true if a hot update has changed the search paths since it was filled.
+    /// Otherwise effects from before and after the update would appear side by side. Preload again then.
+    bool dropReplaced();
     /// Returns the number of nodes that have been taken and have not returned yet.
     int countUsedNodes() const { return static_cast<int>(usedNodes_.size()); }
 
@@ -117,6 +120,7 @@ private:
     /// The nodes that have been taken and not yet returned.
     std::unordered_map<const engine::Node*, engine::RefPtr<engine::Node>> usedNodes_;
     std::vector<engine::RefPtr<engine::Label>> scoreLabels_;
+    std::vector<std::string> searchPaths_;  ///< those with which the pool is filled
     bool allLoaded_ = false;
     bool dieEffectsLoaded_ = false;
 };

@@ -167,6 +167,10 @@ void TextureCache::checkAndRemoveWithKeys(const std::vector<std::string>& keys) 
     }
 }
 
+void TextureCache::removeUnusedTextures() {
+    std::erase_if(state_->textures, [](const auto& entry) { return entry.second->getReferenceCount() == 1; });
+}
+
 void TextureCache::removeAllTextures() {
     state_->textures.clear();
 }

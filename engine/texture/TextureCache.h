@@ -46,6 +46,8 @@ public:
     void removeTexturesIn(const std::string& folder, std::string_view exception);
     /// Removes each of the named textures that nothing but the cache retains.
     void checkAndRemoveWithKeys(const std::vector<std::string>& keys);
+    /// Removes all textures that nothing but the cache retains.
+    void removeUnusedTextures();
     void removeAllTextures();
 
 private:

@@ -4,6 +4,7 @@
 
 #include "Classes/DarvCore/QCoreSpine.h"
 #include "Classes/effects/particles/PyrelParticleSystemQuad.h"
+#include "engine/files/FileUtils.h"
 #include "engine/label/Label.h"
 #include "engine/particle/ParticleSystem.h"
 #include "tests/Classes/ScreenTest.h"
@@ -123,6 +124,24 @@ TEST_F(CtlGamePoolTest, LevelEffectsGoWithTheLevel) {
     EXPECT_TRUE(used->getParent());
     used->removeFromParent();
     EXPECT_EQ(1, used->getReferenceCount());
+}
+
+TEST_F(CtlGamePoolTest, AHotUpdateReplacesWhatIsFreeAndWhatComesBackLater) {
+    pool = CtlGamePool();
+    saveEffect("hit.lumora");
+    use("hit.lumora", scene.get())->removeFromParent();
+    EXPECT_FALSE(pool.dropReplaced());
+    EXPECT_TRUE(pool.getEfx("hit.lumora", true));
+    const RefPtr<QCoreLayer> shown = use("hit.lumora", scene.get());
+    use("hit.lumora", scene.get())->removeFromParent();
+
+    engine::FileUtils::getInstance()->addSearchPath(folder.makeFolder("patch"), true);
+    EXPECT_TRUE(pool.dropReplaced());
+    EXPECT_FALSE(pool.dropReplaced());
+    EXPECT_FALSE(pool.getEfx("hit.lumora", true));
+    pool.initQCoreLayers("hit.lumora", 0, 3);
+    shown->removeFromParent();
+    EXPECT_FALSE(pool.getEfx("hit.lumora", true));
 }
 
 TEST_F(CtlGamePoolTest, StagesLoadTheirEffectsOnce) {

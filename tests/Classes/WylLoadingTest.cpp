@@ -4,11 +4,13 @@
 #include "Classes/UI/WylGameLayer.h"
 #include "Classes/UI/WylMainLayer.h"
 #include "Classes/board/level/CtlLevelData.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PreloadLists.h"
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/events/Event.h"
+#include "engine/files/FileUtils.h"
 
 #include "tests/Classes/MapTest.h"
 #include "tests/tools/FakeAds.h"
@@ -92,6 +94,23 @@ TEST_F(WylLoadingTest, TheNextScreenFillsASurfaceThatHasChangedMeanwhile) {
     ASSERT_TRUE(waitUntilLoaded());
     EXPECT_GT(director->getVisibleSize().height, 1386);
     EXPECT_GT(screen<WylMapLayer>()->getWorldPosition("btnSetting").y, before.height);
+}
+
+TEST_F(WylLoadingTest, EffectsArePreloadedAgainOnceAHotUpdateHasReplacedFiles) {
+    const auto isPreloaded = [] {
+        return CtlGamePool::getInstance()->getEfx("efxCrush_S_Bomb.lumora", true) != nullptr;
+    };
+    reach(3);
+    CtlGamePool::getInstance()->dropReplaced();
+    game::_isFinishPreLoad = true;
+    WylLoading::show(ResLoadType::Map);
+    ASSERT_TRUE(waitUntilLoaded());
+    EXPECT_FALSE(isPreloaded());
+
+    engine::FileUtils::getInstance()->addSearchPath(content.makeFolder("patch"), true);
+    WylLoading::show(ResLoadType::Map);
+    ASSERT_TRUE(waitUntilLoaded());
+    EXPECT_TRUE(isPreloaded());
 }
 
 TEST_F(WylLoadingTest, SwallowsTouchesAndTheBackKey) {

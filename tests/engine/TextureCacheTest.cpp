@@ -139,6 +139,11 @@ TEST_F(TextureCacheTest, TexturesInUseStay) {
     cache.checkAndRemoveWithKeys({"used.png", "unused.png", "never.png"});
     EXPECT_EQ(cache.getTextureForKey("used.png"), used.get());
     EXPECT_FALSE(cache.getTextureForKey("unused.png"));
+
+    cache.addImage("unused.png");
+    cache.removeUnusedTextures();
+    EXPECT_EQ(cache.getTextureForKey("used.png"), used.get());
+    EXPECT_FALSE(cache.getTextureForKey("unused.png"));
 }
 
 TEST_F(TextureCacheTest, ReloadingKeepsTheObject) {
