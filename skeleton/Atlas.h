@@ -66,6 +66,7 @@ public:
     const AtlasRegion* findRegion(std::string_view name) const;
     /// Adds every region that has a texture to the engine's sprite frame cache, under its name plus ".png".
     void createSpriteFrame() const;
+    const std::vector<AtlasPage>& getPages() const { return pages_; }
     const AtlasPage& getPageOf(const AtlasRegion& region) const { return pages_[region.page]; }
 
 private:

@@ -16,16 +16,12 @@ namespace {
 
 /// Returns false if a hot update has replaced one of the pictures since the atlas was loaded.
 bool hasCurrentPictures(const Atlas& atlas, const std::string& atlasFile) {
-    const engine::FileUtils& files = *engine::FileUtils::getInstance();
-    const skeleton::AtlasPage* checked = nullptr;
-    const std::vector<skeleton::AtlasRegion>& regions = atlas.getRegions();
-    return std::all_of(regions.begin(), regions.end(), [&](const skeleton::AtlasRegion& region) {
-        const skeleton::AtlasPage* const page = &atlas.getPageOf(region);
-        if (page == std::exchange(checked, page) || !page->texture)
-            return true;
-        const std::string path = files.fullPathFromRelativeFile(page->name, atlasFile);
-        return page->texture == skeleton::TextureLoader::fromCache().load(path);
-    });
+    return std::all_of(
+        atlas.getPages().begin(), atlas.getPages().end(), [&](const skeleton::AtlasPage& page) {
+            const std::string path =
+                engine::FileUtils::getInstance()->fullPathFromRelativeFile(page.name, atlasFile);
+            return !page.texture || page.texture == skeleton::TextureLoader::fromCache().load(path);
+        });
 }
 
 }  // namespace
