@@ -19,8 +19,7 @@ SpriteFrame* findFrame(const std::string& sheet, const std::string& name) {
         SpriteFrame* const packed = isPacked ? frames.findSpriteFrameByName(name) : nullptr;
         return packed ? packed : SpriteFrame::create(name);
     }
-    if (!frames.isSpriteFramesWithFileLoaded(sheet))
-        frames.addSpriteFramesWithFile(sheet);
+    frames.addSpriteFramesWithFile(sheet);
     // Sprite sheets for different languages may use the same frame name, so search only this sheet.
     return frames.getSpriteFrameByName(name, {sheet});
 }
