@@ -49,6 +49,11 @@ public:
             });
         if (known == std::end(elements))
             return fail(element, "there is no such node");
+        // A misspelled "times" would leave a loop without an end.
+        for (const pugi::xml_attribute attribute : element.attributes()) {
+            if (!known->amount || std::string_view(attribute.name()) != known->amount)
+                return fail(element, "there is no attribute \"" + std::string(attribute.name()) + "\"");
+        }
 
         const size_t index = tree->nodes.size();
         TreeNode& node = tree->nodes.emplace_back();

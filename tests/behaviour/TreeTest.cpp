@@ -212,6 +212,8 @@ TEST_F(TreeTest, RefusesUnusableTreesAndLogsWhy) {
         {"<wait/>", "no such node"},
         {"<wait seconds='-1'/>", "seconds must be a number above 0"},
         {"<loop times='many'/>", "times must be a number above 0"},
+        {"<loop time='3'/>", "there is no attribute \"time\""},
+        {"<sequence times='3'/>", "there is no attribute \"times\""},
         {deepNodes, "nodes are nested too deeply"},
         {"<sequence>" + manyNodes + "</sequence>", "there are too many nodes"},
         {"<action>" + deepCall + "</action>", "calls are nested too deeply"},
