@@ -32,13 +32,11 @@ void BezierEqualPointsAction::update(float progress) {
     const engine::Vec2 to = points_[std::min(index + 1, last)];
     target_->setPosition(from + (to - from) * (place - static_cast<float>(index)));
     // At the end, the node faces along the last segment.
-    if (orientToPath_ && target_->getParent() && last > 0)
-        turnAlong(points_[std::min(index, last - 1)], points_[std::min(index + 1, last)]);
+    if (orientToPath_ && last > 0)
+        turnAlong(points_[std::min(index + 1, last)] - points_[std::min(index, last - 1)]);
 }
 
-void BezierEqualPointsAction::turnAlong(engine::Vec2 from, engine::Vec2 to) {
-    const engine::Node* const parent = target_->getParent();
-    const engine::Vec2 way = parent->convertToWorldSpace(to) - parent->convertToWorldSpace(from);
+void BezierEqualPointsAction::turnAlong(engine::Vec2 way) {
     if (way.x == 0 && way.y == 0)
         return;
     constexpr float clockwiseDegrees = -57.29578f;

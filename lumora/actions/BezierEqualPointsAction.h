@@ -20,7 +20,7 @@ public:
     void update(float progress) override;
 
 private:
-    void turnAlong(engine::Vec2 from, engine::Vec2 to);
+    void turnAlong(engine::Vec2 way);
 
     std::vector<engine::Vec2> points_;
     bool orientToPath_ = false;

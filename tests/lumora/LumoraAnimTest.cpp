@@ -65,6 +65,7 @@ TEST_F(LumoraAnimTest, ThePathLeadsFromStartToEnd) {
 TEST_F(LumoraAnimTest, AFigureFacesAlongItsPathHoweverSlowItIs) {
     const std::vector<Vec2> path = {{0, 0}, {100, 0}, {333.3f, 777.7f}};
     const float lastAngle = -73.3f;
+    node->getParent()->setRotation(90);
     node->runAction(engine::EaseQuinticOut::create(BezierEqualPointsAction::create(1, path, true)));
     for (int frame = 1; frame <= 128; ++frame) {
         wait(1 / 128.0f);
