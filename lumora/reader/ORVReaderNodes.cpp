@@ -118,12 +118,9 @@ engine::Node* ORVReader::replacePlaceholder(ORVFile* placeholder, const LumoraIn
 }
 
 void ORVReader::takeOverRoot(engine::Node* placeholder, engine::Node* root) {
-    // A root can have only one animation manager. Stop the embedded scene's manager, which may stay alive for
-    // a while, and detach it.
-    if (const auto former = animationManagers_->find(root); former != animationManagers_->end()) {
-        root->stopAllActions();
-        former->second->setRootNode(nullptr);
-    }
+    // The root shows only one animation manager to others.
+    if (const auto inner = animationManagers_->find(root); inner != animationManagers_->end())
+        animationManager_->setInnerManager(inner->second.get());
     animationManager_->setRootNode(root);
     if (scriptManager_) {
         scriptManager_->setRootNode(root);

@@ -56,6 +56,8 @@ public:
     void setRootNode(engine::Node* node) { rootNode_ = node; }
     /// Returns the root node, or null if none is set or it has been destroyed.
     engine::Node* getRootNode() const { return rootNode_.get(); }
+    /// Retains the manager of a scene that is the whole content of this one, so that its timelines go on.
+    void setInnerManager(ORVAnimationManager* manager) { innerManager_ = manager; }
     void setOwner(engine::RefCounted* owner) { owner_ = owner; }
     /// Returns the owner, or null if none is set or it has been destroyed.
     engine::RefCounted* getOwner() const { return owner_.get(); }
@@ -224,6 +226,7 @@ private:
 
     // The scene being animated.
     engine::WeakPtr<engine::Node> rootNode_;
+    engine::RefPtr<ORVAnimationManager> innerManager_;
     engine::WeakPtr<engine::RefCounted> owner_;
 
     // Sprite frames and where they come from.

@@ -14,6 +14,7 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine_ext/clipping/PolygonClippingNode.h"
 #include "engine_ext/sprite/KelmFrameActionSprite.h"
+#include "engine_ext/sprite/SpriteI18n.h"
 #include "lumora/actions/BezierEqualPointsAction.h"
 #include "lumora/actions/ContentActions.h"
 #include "lumora/actions/LabelPlusActions.h"
@@ -124,6 +125,14 @@ engine::SpriteFrame* frameOf(RefCounted* object) {
     return dynamic_cast<engine::SpriteFrame*>(object);
 }
 
+/// Shows the frame, or the language's own in place of the one that the file stores for all languages.
+void showFrame(const Change& change) {
+    setSpriteFrame(change.node, frameOf(change.object));
+    SpriteI18n* const sprite = dynamic_cast<SpriteI18n*>(change.node);
+    if (sprite && change.object == change.manager->getObject(change.node, change.property))
+        sprite->showImageOfLanguage();
+}
+
 /// Shows the first frame of a sequence of an embedded scene.
 void showSubTimeline(const Change& change) {
     ORVAnimationManager* const player = ORVAnimationManager::fromNode(change.node);
@@ -193,7 +202,7 @@ const std::unordered_map<std::string_view, AnimatedProperty> animatedProperties 
     {"rotationY", angleProperty<ORVRotateYTo, &Node::setRotationSkewY>},
     {"displayFrame",
      {[](const Segment& s) { return s.atEnd(ORVSetSpriteFrame::create(frameOf(s.to.getObject()))); },
-      [](const Change& c) { setSpriteFrame(c.node, frameOf(c.object)); }}},
+      showFrame}},
     {"position",
      {makeMove,
       [](const Change& c) { c.node->setPosition(toAbsolute(c.manager, c.node, pointOf(c.value))); }}},

@@ -624,6 +624,23 @@ TEST_F(TimelineFramesTest, ThatWaitToBeShownOutliveAMerge) {
     EXPECT_EQ(4, sprite->getContentSize().width);
 }
 
+TEST_F(TimelineFramesTest, GiveWayToThatOfTheLanguage) {
+    SceneBuilder builder;
+    const SceneSequence shine = builder.sequence("shine", 1);
+    builder.sequence("rest", 1);
+    builder.root("CCNode")
+        .child("CCSpriteI18n")
+        .set("displayFrame", spriteFrame("gem.png"))
+        .set("spriteFrameI18n", spriteFrameI18n({{"en", {"empty.png", ""}}}))
+        .animate(shine, "displayFrame", {{0, spriteFrame("ui/gem.png")}});
+    const Node* const sprite = show(builder)->getChildren().front();
+    EXPECT_EQ(1, sprite->getContentSize().width);
+    player().runAnimations("shine");
+    EXPECT_EQ(2, sprite->getContentSize().width);
+    player().runAnimations("rest");
+    EXPECT_EQ(1, sprite->getContentSize().width);
+}
+
 // ---- Scenes inside scenes
 
 class NestedTimelineTest : public TimelineTest {
@@ -684,18 +701,21 @@ TEST_F(NestedTimelineTest, AFigureLoopsAtItsOwnPaceWhileTheOuterSceneMovesIt) {
         .root("CCNode")
         .animate(turn, "rotation", {{0, degrees(0)}, {0.5f, degrees(50)}});
     save("inner.lumora", inner);
-    SceneBuilder outer;
-    const SceneSequence move = outer.sequence("move", 0.75f);
-    outer.autoPlay(move.then(move))
-        .root("CCNode")
-        .child("ORVFile")
-        .set("orvFile", orvFile("inner"))
-        .animate(move, "position", {{0, position(0, 0)}, {0.75f, position(75, 0)}});
-    const Node* const figure = show(outer)->getChildren().front();
-    for (float time = 0.125f; time < 6; time += 0.125f) {
-        wait(0.125f);
-        EXPECT_NEAR(100 * std::fmod(time, 0.5f), figure->getRotation(), 0.001f) << "after " << time;
-        EXPECT_NEAR(100 * std::fmod(time, 0.75f), figure->getPositionX(), 0.001f) << "after " << time;
+    for (const bool isWholeScene : {false, true}) {
+        SCOPED_TRACE(isWholeScene);
+        SceneBuilder outer;
+        const SceneSequence move = outer.sequence("move", 0.75f);
+        outer.autoPlay(move.then(move));
+        const SceneNode place = isWholeScene ? outer.root("ORVFile") : outer.root("CCNode").child("ORVFile");
+        place.set("orvFile", orvFile("inner"))
+            .animate(move, "position", {{0, position(0, 0)}, {0.75f, position(75, 0)}});
+        const Node* const root = show(outer);
+        const Node* const figure = isWholeScene ? root : root->getChildren().front();
+        for (float time = 0.125f; time < 6; time += 0.125f) {
+            wait(0.125f);
+            EXPECT_NEAR(100 * std::fmod(time, 0.5f), figure->getRotation(), 0.001f) << "after " << time;
+            EXPECT_NEAR(100 * std::fmod(time, 0.75f), figure->getPositionX(), 0.001f) << "after " << time;
+        }
     }
 }
 
