@@ -14,13 +14,14 @@ using skeleton::SkeletonData;
 
 namespace {
 
-/// Returns false if a hot update has replaced one of the pictures since the atlas was loaded.
+/// Returns false if a hot update has replaced one of the pictures since the atlas was loaded, or if one could
+/// not be read then and now can.
 bool hasCurrentPictures(const Atlas& atlas, const std::string& atlasFile) {
     return std::all_of(
         atlas.getPages().begin(), atlas.getPages().end(), [&](const skeleton::AtlasPage& page) {
             const std::string path =
                 engine::FileUtils::getInstance()->fullPathFromRelativeFile(page.name, atlasFile);
-            return !page.texture || page.texture == skeleton::TextureLoader::fromCache().load(path);
+            return page.texture == skeleton::TextureLoader::fromCache().load(path);
         });
 }
 

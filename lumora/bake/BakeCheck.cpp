@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "lumora/bake/OrvAnimationBakeModel.h"
 
 namespace {
@@ -93,8 +93,8 @@ bool staysInDrawOrders(const OrvAnimationBakeModel& animation) {
 
 bool canBePlayed(const OrvAnimationBakeModel& animation) {
     const auto refuse = [&](const char* reason, const std::string& name) {
-        engine::log("Baked animation \"%s\" of \"%s\": %s%s", animation.getAimationName().c_str(),
-                    animation.getFileName().c_str(), reason, name.c_str());
+        engine::logOnce("Baked animation \"%s\" of \"%s\": %s%s", animation.getAimationName().c_str(),
+                        animation.getFileName().c_str(), reason, name.c_str());
         return false;
     };
     if (animation.getTotalBakeFrame() < 0)

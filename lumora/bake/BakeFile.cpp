@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "engine/files/FileUtils.h"
 #include "engine/java/JavaCall.h"
 #include "lumora/proto/OrvSpineBakeProto.pb.h"
@@ -47,7 +48,7 @@ BakeFile::BakeFile(std::string path, Access access) : path_(std::move(path)), ac
     OrvSpineBakeProto::BakeDataIndex index;
     const std::optional<Range> place = findIndex();
     if (!place || !parse(*place, &index)) {
-        engine::log("%s: not a bake file, or damaged", path_.c_str());
+        engine::logOnce("%s: not a bake file, or damaged, or it cannot be read", path_.c_str());
         return;
     }
     recordsEnd_ = place->offset;
@@ -88,7 +89,7 @@ OrvAnimationBakeModel* BakeFile::getAnimation(const std::string& name) {
     OrvSpineBakeProto::OrvAnimationBakeModel record;
     auto model = engine::adopt(new OrvAnimationBakeModel("", name));
     if (!read(name, &record) || !OrvBakeSpineIO::getInstance()->readAnimationBakeModel(record, model.get()))
-        model = nullptr;
+        return nullptr;
     return models_.emplace(name, model).first->second.get();
 }
 
@@ -97,7 +98,8 @@ bool BakeFile::read(const std::string& animation, OrvSpineBakeProto::OrvAnimatio
     if (place.isWithin(recordsEnd_) && parse(place, record))
         return true;
     if (access_ == Access::Ranges)
-        engine::log("tq test android getAnimationByName model_pb失败");
-    engine::log("%s: the record of \"%s\" is damaged", path_.c_str(), animation.c_str());
+        engine::logOnce("tq test android getAnimationByName model_pb失败");
+    engine::logOnce("%s: the record of \"%s\" is damaged or cannot be read", path_.c_str(),
+                    animation.c_str());
     return false;
 }

@@ -21,15 +21,17 @@ public:
 
     /// A file without animations, which stands for a missing one.
     BakeFile() = default;
-    /// Opens the file with this full path. If it is damaged, it has no animations.
+    /// Opens the file with this full path. If it cannot be read or is damaged, it has no animations.
     BakeFile(std::string path, Access access);
     BakeFile(const BakeFile&) = delete;
     BakeFile& operator=(const BakeFile&) = delete;
 
+    bool hasAnimations() const { return !records_.empty(); }
     /// Appends the name of every animation in the index.
     void fetchAnimations(std::vector<std::string>* names) const;
     /// Returns the model of an animation, which the file owns. It is built when it is first asked for.
-    /// Returns null if the file has no such animation or only a damaged one, which is then logged once.
+    /// Returns null if the file has no such animation, or if that is damaged or cannot be read. The log then
+    /// tells it once, and the next call tries again.
     OrvAnimationBakeModel* getAnimation(const std::string& name);
 
 private:
@@ -49,5 +51,5 @@ private:
     std::vector<uint8_t> content_;  ///< the whole file; empty with Access::Ranges
     int64_t recordsEnd_ = 0;        ///< where the records end and the index begins
     std::unordered_map<std::string, Range> records_;
-    OrvBakeSpineIO::Animations models_;  ///< those that were asked for; null if damaged
+    OrvBakeSpineIO::Animations models_;  ///< those that were asked for
 };

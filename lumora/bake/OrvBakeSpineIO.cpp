@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/math/WholeNumber.h"
@@ -204,8 +205,8 @@ bool OrvBakeSpineIO::readAnimationBakeModel(const proto::OrvAnimationBakeModel& 
     for (const auto& [index, slot] : record.slotarr()) {
         // Models keep a table of all indices, and a skeleton's slots are numbered with 16 bits.
         if (index != slot.slotindex() || index < 0 || index > std::numeric_limits<uint16_t>::max()) {
-            engine::log("Baked animation \"%s\" of \"%s\": wrong slot index %d", record.animatename().c_str(),
-                        record.filename().c_str(), index);
+            engine::logOnce("Baked animation \"%s\" of \"%s\": wrong slot index %d",
+                            record.animatename().c_str(), record.filename().c_str(), index);
             return false;
         }
         slots[index] = _readSlotBakeModel(slot);

@@ -53,8 +53,10 @@ std::shared_ptr<BakeFile> OrvSpineBakeManage::loadAnimationFile(const std::strin
     const std::string path = findBakeFile(name);
     if (path.empty())
         return std::make_shared<BakeFile>();
-    return namesakes.latest =
-               *namesakes.byFolder.add(name, std::make_shared<BakeFile>(path, accessFor(byRanges)));
+    const auto file = std::make_shared<BakeFile>(path, accessFor(byRanges));
+    if (file->hasAnimations())
+        namesakes.latest = *namesakes.byFolder.add(name, file);
+    return file;
 }
 
 void OrvSpineBakeManage::loadAnimationFileAsync(const std::string& fileName, const std::string& folder,
@@ -76,7 +78,7 @@ void OrvSpineBakeManage::loadAnimationFileAsync(const std::string& fileName, con
                 return;
             }
             Namesakes& namesakes = manager->files_[fileName];
-            if (!namesakes.byFolder.find(name))
+            if (file->hasAnimations() && !namesakes.byFolder.find(name))
                 namesakes.latest = *namesakes.byFolder.add(name, file);
         });
     });

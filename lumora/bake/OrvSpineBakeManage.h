@@ -34,8 +34,8 @@ public:
     /// search paths. If `byRanges` is true and EngineConfig::isCharacterObkCache() is false, only the file's
     /// index is read now, and each animation when it is first asked for.
     ///
-    /// Returns the file, which is read only once. If it is missing, returns one without animations, and looks
-    /// for it again the next time.
+    /// Returns the file, which is read only once. If it is missing or cannot be read, returns one without
+    /// animations, and tries again the next time.
     std::shared_ptr<BakeFile> loadAnimationFile(const std::string& fileName, const std::string& folder,
                                                 bool byRanges);
     /// Works like loadAnimationFile(), but reads on a worker thread. The animations can be used from the

@@ -48,10 +48,12 @@ TEST_F(QCoreSpineTest, ShowsTheFilesThatAHotUpdateHasReplaced) {
     EXPECT_EQ(create()->getSkeletonData(), next->getSkeletonData());
 }
 
-TEST_F(QCoreSpineTest, ShowsThePictureThatAHotUpdateHasReplaced) {
+TEST_F(QCoreSpineTest, ShowsThePictureThatIsThereNowOrThatAHotUpdateHasReplaced) {
     folder.write("painted.atlas", "page 8 8 painted.png\nregion 0 0 8 8 all\n");
+    EXPECT_FALSE(QCoreSpine::getAtlasByName("painted.atlas")->getPages()[0].texture);
     folder.paint("painted.png", 8, 8, [](int, int) { return engine::white; });
     const engine::RefPtr<skeleton::Atlas> old = QCoreSpine::getAtlasByName("painted.atlas");
+    EXPECT_TRUE(old->getPages()[0].texture);
     EXPECT_EQ(QCoreSpine::getAtlasByName("painted.atlas"), old.get());
     engine::FileUtils::getInstance()->addSearchPath(folder.makeFolder("patch"), true);
     folder.paint("patch/painted.png", 8, 8, [](int, int) { return engine::red; });

@@ -66,7 +66,9 @@ TEST_F(OrvSpineBakeManageTest, AFileIsReadOnceUntilItIsReleased) {
     EXPECT_EQ(walk->getTotalBakeFrame(), 2) << "Whoever retains a model may go on.";
 }
 
-TEST_F(OrvSpineBakeManageTest, AMissingFileIsLookedForAgain) {
+TEST_F(OrvSpineBakeManageTest, AMissingOrUnreadableFileIsReadOnceThatIsPossible) {
+    EXPECT_FALSE(manager->loadAnimationFile("hero", "", false)->getAnimation("walk"));
+    assets.write("hero.obk", "");
     EXPECT_FALSE(manager->loadAnimationFile("hero", "", false)->getAnimation("walk"));
     save("hero.obk", {"walk"});
     manager->loadAnimationFile("hero", "", false);
@@ -140,13 +142,13 @@ TEST_F(OrvSpineBakeManageTest, DamageCostsOnlyTheDamagedAnimation) {
 }
 
 TEST_F(OrvSpineBakeManageTest, ADamagedAnimationIsReportedOnce) {
-    SquareAnimation broken = animation("walk");
+    SquareAnimation broken = animation("limp");
     broken.drawOrders = {{7}};
     writeBakeFile(assets.path("hero.obk"), {broken});
     manager->loadAnimationFile("hero", "", false);
-    EXPECT_FALSE(manager->getAnimateByName("hero", "walk"));
-    EXPECT_THAT(log.take(), HasSubstr("walk"));
-    EXPECT_FALSE(manager->getAnimateByName("hero", "walk"));
+    EXPECT_FALSE(manager->getAnimateByName("hero", "limp"));
+    EXPECT_THAT(log.take(), HasSubstr("limp"));
+    EXPECT_FALSE(manager->getAnimateByName("hero", "limp"));
     EXPECT_EQ(log.take(), "");
 }
 
