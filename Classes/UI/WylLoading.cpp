@@ -47,13 +47,20 @@ bool isOnFirstLevel() {
     return PlayerData::getInstance()->getMaxLevel() < 2;
 }
 
-/// Has the coming screens load everything again, as after the launch. Otherwise earlier versions of fonts,
-/// pictures and sounds would stay in memory.
+void preloadEffects() {
+    engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("img_game_rainbow.plist");
+    CtlGamePool::getInstance()->initPool(1);
+}
+
+/// Loads again what the map loads after the launch, and has the next level do the rest. Otherwise earlier
+/// versions of fonts, pictures and sounds would stay in memory.
 void preloadAnew() {
     engine::AudioEngine::uncacheAll();
     engine::FontAtlasCache::getInstance()->clear();
     engine::Director::getInstance()->getTextureCache()->removeUnusedTextures();
     game::_isFinishPreLoad = false;
+    if (!isOnFirstLevel())
+        preloadEffects();
 }
 
 }  // namespace
@@ -172,8 +179,7 @@ void WylLoading::toMapLayer() {
     }
     scheduleOnce(
         [this](float) {
-            engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("img_game_rainbow.plist");
-            CtlGamePool::getInstance()->initPool(1);
+            preloadEffects();
             finishStep(mapSteps);
         },
         0, "ADD_RESOURCE1");

@@ -108,7 +108,7 @@ TEST_F(WylLoadingTest, EffectsArePreloadedAgainOnceAHotUpdateHasReplacedFiles) {
     EXPECT_FALSE(isPreloaded());
 
     engine::FileUtils::getInstance()->addSearchPath(content.makeFolder("patch"), true);
-    WylLoading::show(ResLoadType::Map);
+    WylLoading::show(ResLoadType::Level);
     ASSERT_TRUE(waitUntilLoaded());
     EXPECT_TRUE(isPreloaded());
 }
