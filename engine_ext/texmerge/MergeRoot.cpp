@@ -34,8 +34,11 @@ void followMerges(engine::Node* root) {
             const auto* const areaId = event->getUserData<std::string>();
             if (!areaId || *areaId != root->mergeID)
                 return;
-            const ModArea* const area = TexBatchService::getInstance()->getArea(*areaId);
-            recursiveProcessNode(root, {area->getData().plist, area});
+            TexBatchService& service = *TexBatchService::getInstance();
+            // Files may have been replaced during the merge, so that its pages are outdated.
+            const ResponseMergeResult merged = service.getMergeResult(*areaId);
+            if (merged.status == AreaStatus::Merged)
+                recursiveProcessNode(root, {merged.plists, service.getArea(*areaId)});
         });
 }
 

@@ -147,8 +147,8 @@ void TexBatchService::updateMergeArea() {
     area->setRequest(request);
     area->checkSources();
 
-    // New characters alone change no page. If the font has any of them, the font stage makes a new reduced
-    // one, and that has to be merged.
+    // New characters alone change no page. The font stage makes a new reduced font, unless the font has none
+    // of the area's characters, and only that has to be merged.
     bool hasNewText = false;
     for (const RequestMergeFont1::ReqFnt& font : current_->fonts)
         hasNewText |= updateFont(font, &dat);

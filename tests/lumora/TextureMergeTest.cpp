@@ -333,6 +333,7 @@ TEST_F(TextureMergeDeathTest, AHotUpdateDuringTheGameReachesTheNextScreen) {
                 run.show("map");
                 update(patch);
                 EXPECT_TRUE(run.stage.stepUntil([&] { return run.getStatus() == AreaStatus::NotMerged; }));
+                EXPECT_EQ(run.unmerged, run.takePixels()) << "what is on screen stays";
 
                 const std::vector<Color4B> updated = run.show("");
                 EXPECT_NE(run.unmerged, updated);
