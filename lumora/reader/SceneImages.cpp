@@ -85,12 +85,13 @@ SpriteFrame* SceneImages::findInNamedSheet(const std::string& frameName, const s
 SpriteFrame* SceneImages::findOnPages(const std::string& frameName, const std::string& sheet) const {
     if (areaId.empty())
         return nullptr;
-    const auto merged = mtp::TexBatchService::getInstance()->getMergeResult(areaId);
+    mtp::TexBatchService& merging = *mtp::TexBatchService::getInstance();
+    const mtp::ResponseMergeResult merged = merging.getMergeResult(areaId);
     if (merged.status == mtp::AreaStatus::NotMerged)
-        mtp::TexBatchService::getInstance()->requestMerge(areaId);
-    if (merged.status != mtp::AreaStatus::Merged ||
-        !(sheet.empty() ||
-          mtp::TexBatchService::getInstance()->getArea(areaId)->hasMerged(frameName, rootPath + sheet)))
+        merging.requestMerge(areaId);
+    if (merged.status != mtp::AreaStatus::Merged)
+        return nullptr;
+    if (!sheet.empty() && !merging.getArea(areaId)->hasMerged(frameName, rootPath + sheet))
         return nullptr;
     loadSheets(merged.plists);
     return findIn(merged.plists, frameName);

@@ -138,6 +138,12 @@ public:
     bool waitForMerge() {
         return stage.stepUntil([this] { return getStatus() == AreaStatus::Merged; });
     }
+    /// Waits for the merge, after which the screen must have these pixels and be drawn from one page.
+    void expectPageWith(const std::vector<Color4B>& pixels) {
+        EXPECT_TRUE(waitForMerge());
+        EXPECT_EQ(pixels, takePixels());
+        EXPECT_EQ(1, countDrawCalls());
+    }
     AreaStatus getStatus() const { return service().getMergeResult("map").status; }
 
     /// Ends the process, successfully if all expectations were met.
@@ -213,9 +219,7 @@ TEST_F(TextureMergeDeathTest, WhatIsOnScreenMovesToThePagesAndLooksTheSame) {
             run.registerMerge();
             run.show("map");
             EXPECT_EQ(AreaStatus::Merging, run.getStatus());
-            EXPECT_TRUE(run.waitForMerge());
-            EXPECT_EQ(run.unmerged, run.takePixels());
-            EXPECT_EQ(1, run.countDrawCalls());
+            run.expectPageWith(run.unmerged);
 
             EXPECT_EQ("map_letters.fnt", run.label->getBMFontFilePath());
             run.label->setString("HAG");
@@ -298,9 +302,7 @@ TEST_F(TextureMergeDeathTest, AHotUpdateReachesTheMergedScreen) {
                 EXPECT_EQ(run.unmerged, run.show("map")) << "not the saved page";
                 EXPECT_EQ(AreaStatus::NotMerged, run.getStatus());
                 run.requestMerge();
-                EXPECT_TRUE(run.waitForMerge());
-                EXPECT_EQ(run.unmerged, run.takePixels());
-                EXPECT_EQ(1, run.countDrawCalls());
+                run.expectPageWith(run.unmerged);
                 run.end();
             },
             testing::ExitedWithCode(0), "");
@@ -339,9 +341,7 @@ TEST_F(TextureMergeDeathTest, AHotUpdateDuringTheGameReachesTheNextScreen) {
                 EXPECT_NE(run.unmerged, updated);
                 EXPECT_EQ(updated, run.show("map"));
                 run.requestMerge(isMerging ? 3 : 1);
-                EXPECT_TRUE(run.waitForMerge());
-                EXPECT_EQ(updated, run.takePixels());
-                EXPECT_EQ(1, run.countDrawCalls());
+                run.expectPageWith(updated);
                 run.end();
             },
             testing::ExitedWithCode(0), "");
@@ -371,9 +371,7 @@ TEST_F(TextureMergeDeathTest, DamagedPagesAndFontsAreMadeAgain) {
                 EXPECT_EQ(run.unmerged, run.show("map"));
                 EXPECT_THAT(run.log.text(), testing::HasSubstr("area map are missing or damaged"));
                 run.requestMerge();
-                EXPECT_TRUE(run.waitForMerge());
-                EXPECT_EQ(run.unmerged, run.takePixels());
-                EXPECT_EQ(1, run.countDrawCalls());
+                run.expectPageWith(run.unmerged);
                 run.end();
             },
             testing::ExitedWithCode(0), "");
