@@ -3,7 +3,6 @@
 #include <fstream>
 
 #include "engine/files/FileUtils.h"
-#include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
@@ -23,7 +22,6 @@ protected:
         engine::FileUtils::getInstance()->addSearchPath(BRISVALE_SAMPLE_FILES);
     }
 
-    const FakeDevice device;
     MemorySettings settings;
     TestAssets assets;
     FakeJavaSide java;

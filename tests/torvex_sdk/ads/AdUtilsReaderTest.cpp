@@ -4,7 +4,6 @@
 
 #include <limits>
 
-#include "tests/tools/FakeDevice.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
@@ -37,8 +36,6 @@ protected:
             "pages": {"page": {"ctrl": {}, "pools": ["ironsource", "torvex"]}}})",
                     showType);
     }
-
-    const FakeDevice device;
 };
 
 TEST_F(AdUtilsReaderTest, TheLastUnitsOfAllPoolsComeFirst) {

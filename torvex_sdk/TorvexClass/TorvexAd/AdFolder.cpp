@@ -160,8 +160,8 @@ AdFolder::AdFolder(const std::string& resource)
 
 void AdFolder::moveOldAds() {
     const std::string oldHome = files().getInsyncPath();
-    files().createDirectory(homeFolder());
     for (const std::string& name : listAds(oldHome)) {
+        files().createDirectory(homeFolder());
         if (AdFolder(name).hasScene())
             files().removeDirectory(oldHome + name);
         else
