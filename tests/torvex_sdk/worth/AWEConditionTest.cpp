@@ -281,7 +281,10 @@ TEST_F(AWEConditionTest, NeverHoldWithoutTheValueThatTheyNeed) {
           R"("anyDayPlayTime": {"start": 0, "end": 1, "relp": "GE")",
           R"("loginInRange": {"start": 0, "end": 1, "relp": "GE")", R"("hasBeenSent": {)",
           R"("hasBeenSent": {"value": "false")", R"("otherEvent": {)",
-          R"("worthInterval": {"relp": "GE", "value": 0)", R"("todayInRange": {"start": 0)"}) {
+          R"("worthInterval": {"relp": "GE", "value": 0)", R"("todayInRange": {"start": 0)",
+          R"("customInt": {"value": 0)", R"("gtLoginCount": {"value": 0)",
+          R"("totalLevelPlayTime": {"value": 0, "startLevel": 1)", R"("channelName": {)",
+          R"("daySendLimit": {"timeType": "UTC", "daySendTimesLimit": [1])"}) {
         const LogCapture log;
         EXPECT_FALSE(holds("{" + condition + "}}")) << condition;
         EXPECT_EQ(log.lines().size(), 1) << condition << log.text();

@@ -263,7 +263,9 @@ constexpr SourceName sourceNames[] = {
 class SourceCondition : public AWECondition {
 public:
     SourceCondition(const SourceName& sourceName, const SettingsNode& config)
-        : sourceName_(sourceName), pattern_(config.getString("regex")) {}
+        : sourceName_(sourceName), pattern_(config.getString("regex")) {
+        config.require("regex");
+    }
     bool getResult(const AdWorthEvent&) override {
         return pattern_.matches((adsource::AdSourceUtils::getInstance()->*sourceName_.get)());
     }

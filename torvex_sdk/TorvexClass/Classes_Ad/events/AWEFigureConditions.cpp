@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <initializer_list>
 #include <limits>
 #include <optional>
 #include <string_view>
@@ -33,6 +34,14 @@ std::optional<double> wholeNumber(const SettingsNode& config) {
 
 std::optional<double> anyNumber(const SettingsNode& config) {
     return _initFloat("value", 0, config, mustExist);
+}
+
+/// Does the same for a figure that would be 0 for everybody without the other members.
+std::optional<double> wholeNumberWith(std::initializer_list<std::string_view> others,
+                                      const SettingsNode& config) {
+    for (const std::string_view other : others)
+        config.require(other);
+    return wholeNumber(config);
 }
 
 /// Returns "value" minutes times "coef" in seconds. The product is cut to whole minutes.
@@ -189,12 +198,17 @@ constexpr Figure figures[] = {
     {"totalLoginDay", notNegative<wholeNumber>,
      [](const Selection&) -> double { return totalLogInDays(TimeType::UTC); }},
     {"loginDayRate", anyNumber, loginDayRate},
-    {"gtLoginCount", wholeNumber, loginsInFirstHours},
+    {"gtLoginCount", [](const SettingsNode& config) { return wholeNumberWith({"hour"}, config); },
+     loginsInFirstHours},
 
     // Levels
     {"maxLevel", wholeNumber,
      [](const Selection&) -> double { return TorvexFile::getInstance()->getMaxLevel() - 1; }},
-    {"totalLevelPlayTime", wholeNumber, levelPlaySeconds, hasPassedLevels},
+    {"totalLevelPlayTime",
+     [](const SettingsNode& config) {
+         return wholeNumberWith({"startLevel", "endLevel"}, config);
+     },
+     levelPlaySeconds, hasPassedLevels},
     {"totalOpenLevelNum", wholeNumber,
      [](const Selection&) -> double {
          return LevelActionStatistics::getInstance()->getTotalLevelOpenNum(
@@ -206,7 +220,7 @@ constexpr Figure figures[] = {
              0, TorvexTool::getInstance()->getCurTimeSec());
      }},
 
-    {"customInt", wholeNumber,
+    {"customInt", [](const SettingsNode& config) { return wholeNumberWith({"pos"}, config); },
      [](const Selection& selection) -> double {
          return gtuser2::GTUser::getInstance()->getCustomInt(selection.position);
      }},

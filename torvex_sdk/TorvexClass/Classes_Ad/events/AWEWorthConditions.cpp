@@ -271,7 +271,8 @@ public:
         : timeType_(_initTimeType(config)),
           limits_(_jsonObject2IntIntMap(config.at("daySendTimesLimit").json())) {
         config.require("timeType");
-        config.require("daySendTimesLimit");
+        if (!config.at("daySendTimesLimit").json().is_object())
+            config.reject("\"daySendTimesLimit\" has no days");
         for (const auto& limit : jsonObject(config.at("daySendTimesLimit").json()))
             if (!parseNumber(limit.first))
                 config.reject(fmt::format("the day \"{}\" is no number", limit.first));
