@@ -139,6 +139,20 @@ TEST_F(AdWorthRequestControllerTest, AnAnswerThatIsNotAboutPricesChangesNone) {
     EXPECT_THAT(values(), ElementsAre(9, 9, 9, 9, 9));
 }
 
+TEST_F(AdWorthRequestControllerTest, PricesForAnotherCountryAreIgnored) {
+    server.answerBy([](const HttpServer::Request& request) {
+        const bool isForGermany = request.query.find("country=DE") != std::string::npos;
+        const std::string json = isForGermany ? R"({"banner": 1.5})" : R"({"inter": 2})";
+        return HttpServer::Answer{
+            .body = engine::encodeBase64(reinterpret_cast<const uint8_t*>(json.data()), json.size())};
+    });
+    AdWorthRequestController::getInstance()->sendRequestForEcpm("smaato");
+    AdWorthUtils::getInstance()->_onCountryReallyChanged("US");
+    AdWorthRequestController::getInstance()->sendRequestForEcpm("smaato");
+    ASSERT_TRUE(engine.stepUntil([this] { return values().back() == 2; }));
+    EXPECT_THAT(values(), ElementsAre(9, 9, 9, 9, 2));
+}
+
 // Each unit once had the whole table stored, which took longer than a frame.
 TEST_F(AdWorthRequestControllerTest, AllUnitsAreStoredAtOnce) {
     settings.writesUntilKilled = 1;

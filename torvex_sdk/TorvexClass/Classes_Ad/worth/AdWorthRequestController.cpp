@@ -62,11 +62,12 @@ bool AdWorthRequestController::isCanRequest(int level) const {
 }
 
 void AdWorthRequestController::sendRequestForEcpm(const std::string& adSource) {
-    const std::string path = "/pelmarit/getsmaatoecpm.php?country=" +
-                             UrlEncodeHelper::url_encode(AdWorthUtils::getInstance()->findCountry()) +
+    const std::string country = AdWorthUtils::getInstance()->findCountry();
+    const std::string path = "/pelmarit/getsmaatoecpm.php?country=" + UrlEncodeHelper::url_encode(country) +
                              "&packagename=" + UrlEncodeHelper::url_encode(TorvexPlatform::getPackageName());
-    requestFromServer("ad_worth", path, [this, adSource](const std::string* reply) {
-        if (reply)
+    requestFromServer("ad_worth", path, [this, adSource, country](const std::string* reply) {
+        // The prices are of no use if another country was found meanwhile.
+        if (reply && country == AdWorthUtils::getInstance()->getCountry())
             onReply(adSource, *reply);
     });
 }
