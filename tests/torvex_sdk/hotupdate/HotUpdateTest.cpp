@@ -279,9 +279,12 @@ TEST_F(HotUpdateTest, AWrongFileWaitsForADayOrUntilItIsCorrected) {
 
 TEST_F(HotUpdateTest, AnInterruptedUpdateKeepsWhatItHas) {
     server.offerPatch(1, {{"/a", "new"}, {"/b", "new"}, {"/zip/c", "new"}});
-    server.loseFile("v1_0");
-    EXPECT_FALSE(update().success);
-    server.offerFile("v1_0", "new");
+    server.offerPatch(2, {{"/d", "new"}})["patch_name"] = "more";
+    for (const char* lost : {"v1_0", "v2_0"}) {
+        server.loseFile(lost);
+        EXPECT_FALSE(update().success);
+        server.offerFile(lost, "new");
+    }
     EXPECT_TRUE(update().success);
     EXPECT_EQ(asset("zip/c"), "new");
     EXPECT_EQ(server.downloadsOf("v1_1"), 1);

@@ -78,8 +78,7 @@ private:
     void _syncHotUpdatePatchs();
     void _fetchHotUpdateInstructions(HotUpdateTiming timing);
     void _downloadResources();
-    /// `room` is how many bytes may still be unpacked.
-    bool _downloadPatch(PatchUpdateInfo* patch, uint64_t* room);
+    bool _downloadPatch(PatchUpdateInfo* patch);
     void failDownload(PatchUpdateInfo* patch);
     void _commitResources();
     void commitSettings();

@@ -36,29 +36,38 @@ bool isEndStage(HotUpdateStage stage) {
     return stage == Waiting || stage == HotUpdateComplete || stage == Error;
 }
 
-/// Unpacks the downloaded archives of a patch into its folder, and removes them once they are all unpacked.
-/// They may take `room` bytes, which is reduced by what they have taken. Returns false after a failure. What
-/// is wrong with the archive is refused then; otherwise the next run finds all of them.
-bool extractZipedFiles(PatchUpdateInfo* patch, uint64_t* room) {
-    const std::string& folder = patch->patchfoldername();
+/// Unpacks a downloaded archive into the folder that it lies in. It may take `room` bytes, which is reduced
+/// by what it has taken. Returns false after a failure. What is wrong with the archive is refused then.
+bool extractZipedFile(AssetDownloadState* entry, const std::string& folder, uint64_t* room) {
+    const bool hasRoom = engine::getSpareSpace(folder) >= *room;
+    const bool isUnpacked = engine::unzipFile(folder + "/" + entry->fileid(), folder, {}, room);
+    entry->set_stage(isUnpacked ? ASSET_UNZIPED : ASSET_DOWNLOAD_ERROR);
+    if (!isUnpacked && hasRoom)
+        refuseDownload(*entry);
+    return isUnpacked;
+}
+
+/// Unpacks the downloaded archives of all patches, and removes them once they are all unpacked. Returns null,
+/// or the patch that has failed. The next run then finds all downloads.
+PatchUpdateInfo* extractZipedFiles(DownloadState* run) {
+    // For all that the update unpacks. The game's own assets have 20 MB.
+    uint64_t room = 100 << 20;
     std::vector<std::string> archives;
-    for (AssetDownloadState& entry : *patch->mutable_assetdownloadstates()) {
-        if (!entry.iszip())
-            continue;
-        archives.push_back(folder + "/" + entry.fileid());
-        const bool hasRoom = engine::getSpareSpace(folder) >= *room;
-        if (!engine::unzipFile(archives.back(), folder, {}, room)) {
-            entry.set_stage(ASSET_DOWNLOAD_ERROR);
-            if (hasRoom)
-                refuseDownload(entry);
-            removeEarlierAttempt(*patch);
-            return false;
+    for (PatchUpdateInfo& patch : *run->mutable_patches()) {
+        const std::string& folder = patch.patchfoldername();
+        for (AssetDownloadState& entry : *patch.mutable_assetdownloadstates()) {
+            if (!entry.iszip() || entry.stage() != ASSET_DOWNLOADED)
+                continue;
+            archives.push_back(folder + "/" + entry.fileid());
+            if (extractZipedFile(&entry, folder, &room))
+                continue;
+            std::for_each(run->patches().begin(), run->patches().end(), removeEarlierAttempt);
+            return &patch;
         }
-        entry.set_stage(ASSET_UNZIPED);
     }
     for (const std::string& archive : archives)
         engine::FileUtils::getInstance()->removeFile(archive);
-    return true;
+    return nullptr;
 }
 
 /// Returns whether the server offers a file for the patch that was refused lately.
@@ -181,18 +190,18 @@ void HotUpdateController::_downloadResources() {
     if (const auto refused = std::find_if(patches->begin(), patches->end(), hasRefusedFile);
         refused != patches->end())
         return failDownload(&*refused);
-    // For all that the update unpacks. The game's own assets have 20 MB.
-    uint64_t room = 100 << 20;
     for (PatchUpdateInfo& patch : *patches) {
         if (patch.toversion() == 0)
             patch.set_downloadstage(PATCH_DOWNLOADED);
-        else if (!_downloadPatch(&patch, &room))
+        else if (!_downloadPatch(&patch))
             return;
     }
+    if (PatchUpdateInfo* const failed = extractZipedFiles(&downloadState_))
+        return failDownload(failed);
     downloadState_.set_stage(DownloadResourcesComplete);
 }
 
-bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch, uint64_t* room) {
+bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch) {
     if (patch->downloadstage() == PATCH_DOWNLOADED)
         return true;
     const std::string folder = findUnusedFolder(patch->patchfoldername(), localState_);
@@ -211,12 +220,11 @@ bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch, uint64_t* room)
         downloadState_.set_downloadedcount(downloadState_.downloadedcount() + 1);
         stateChangedObservers.notify(downloadState_);
     }
-    if (isComplete && extractZipedFiles(patch, room)) {
+    if (isComplete)
         patch->set_downloadstage(PATCH_DOWNLOADED);
-        return true;
-    }
-    failDownload(patch);
-    return false;
+    else
+        failDownload(patch);
+    return isComplete;
 }
 
 void HotUpdateController::failDownload(PatchUpdateInfo* patch) {
