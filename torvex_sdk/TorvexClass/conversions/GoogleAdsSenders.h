@@ -22,9 +22,8 @@ enum S2SEVENT_TYPE : int {
 using AdMobCallback = void (*)(AdMobResponseEvent* event);
 
 /// Report a conversion to Google Ads as soon as the device's advertising id is known. Each conversion is sent
-/// once. `callback` is called once, on the main thread, with the answer or with an error; it is not called if
-/// the id never arrives or the time service answers with something other than JSON. All conversions of a run
-/// are sent with the token and link id of the first. Main thread only.
+/// once. `callback` is called once, on the main thread, with the answer or with an error, but not before the
+/// id arrives. All conversions of a run are sent with the token and link id of the first. Main thread only.
 void SendFirstOpenEvent(const std::string& devToken, const std::string& linkId, AdMobCallback callback);
 /// `eventType` is an S2SEVENT_TYPE.
 void SendGoogleEvent(const std::string& devToken, const std::string& linkId, AdMobCallback callback,
