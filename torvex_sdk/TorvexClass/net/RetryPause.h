@@ -7,13 +7,15 @@ class RetryPause {
 public:
     /// Returns whether the service may be asked now.
     bool isOver() const;
-    /// The service has failed, and the next pause begins.
+    /// The service has failed, and the next pause begins. Several requests that fail together are one
+    /// failure: whoever sends them must not call this again before that pause is over.
     void onFailure();
     /// The service works, so the next failure starts with the shortest pause again.
     void onSuccess();
 
-    /// Ends every pause, because the player has come back to the game and may have a network again. The next
-    /// one is short. A request that has failed while the player was away is often reported only now.
+    /// Ends every pause, because the device has gone online, or the player has come back to the game and may
+    /// have a network again. The next one is short. A request that has failed while the player was away is
+    /// often reported only now.
     static void endAll();
 
 private:

@@ -123,7 +123,10 @@ void TorvexRetained::init() {
             });
     };
     listen("NetworkOnChange", [this](const std::string& state) {
-        if (string2Int(state) == 1 && isIntervalSendDayFinished())
+        if (string2Int(state) != 1)
+            return;
+        RetryPause::endAll();
+        if (isIntervalSendDayFinished())
             sendRequest(false);
     });
     listen("resetSendDay", [](const std::string&) { resetSendDay(); });
@@ -258,7 +261,8 @@ void TorvexRetained::sendRequest(bool isDaily) {
 
     const auto takeReply = [this, isDaily, hasDeviceId = !deviceId.empty()](const std::string& reply) {
         if (!isRequestAccepted(reply)) {
-            retryPause_.onFailure();
+            if (retryPause_.isOver())
+                retryPause_.onFailure();
             return;
         }
         retryPause_.onSuccess();
