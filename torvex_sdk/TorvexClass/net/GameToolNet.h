@@ -46,8 +46,8 @@ public:
     std::string UnGzip(const std::vector<uint8_t>& bytes) const;
 
     /// Downloads `url` to the file `path`, as TorvexNet does, but tells `callback` only how that has ended:
-    /// with TorvexNet::downloadSuccess or TorvexNet::downloadFail. Does nothing while the same URL is already
-    /// being downloaded.
+    /// with TorvexNet::downloadSuccess or TorvexNet::downloadFail. Does nothing while the same URL, or
+    /// another one to the same file, is already being downloaded.
     void downloadFile(const std::string& url, const std::string& path,
                       const std::function<void(const std::string&)>& callback) const;
 
