@@ -259,11 +259,11 @@ void SpriteFrameCache::removeSpriteFrames() {
 }
 
 void SpriteFrameCache::noticeReplacedSheets() {
+    const FileUtils& files = *FileUtils::getInstance();
     for (auto& [plist, sheet] : state_->sheets) {
-        if (sheet.file.empty())
-            continue;
-        const std::string file = FileUtils::getInstance()->fullPathForFilename(plist);
-        sheet.isReplaced = !file.empty() && file != sheet.file;
+        // A sheet that only a patch has had is gone with that, and nobody misses it.
+        sheet.isReplaced = !sheet.file.empty() && files.isRegularFile(plist) &&
+                           files.fullPathForFilename(plist) != sheet.file;
     }
 }
 

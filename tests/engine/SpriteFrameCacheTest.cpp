@@ -7,6 +7,7 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/Texture.h"
 #include "engine/texture/TextureCache.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/tools/ThreadTime.h"
 
@@ -207,6 +208,12 @@ TEST_F(SpriteFrameCacheTest, ASheetThatAnUpdateReplacesIsLoadedAnew) {
     cache.noticeReplacedSheets();
     cache.loadReplacedSheets();
     EXPECT_EQ(sheetOf("newest"), "a.plist");
+
+    FileUtils::getInstance()->setSearchPaths({});
+    const LogCapture log;
+    cache.noticeReplacedSheets();
+    EXPECT_EQ(log.text(), "");
+    EXPECT_TRUE(cache.isSpriteFramesWithFileLoaded("a.plist"));
 }
 
 TEST_F(SpriteFrameCacheTest, RemovingASheetTakesNoLongerBesideManyOthers) {
