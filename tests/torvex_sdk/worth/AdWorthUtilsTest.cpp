@@ -182,10 +182,12 @@ TEST_F(AdWorthUtilsTest, TheServersTableComesBeforeThatOfTheApp) {
     for (const HttpServer::Answer& bad :
          {HttpServer::Answer{.status = 500, .body = R"({"x": {"a": 9}})"},
           HttpServer::Answer{.body = R"({"x": {"a": 9})"}, HttpServer::Answer{.body = "[{}]"}}) {
+        const LogCapture log;
         server.answer(bad);
         worth()->readEcpmFromServer();
         settle();
         checkValues();
+        EXPECT_EQ(log.text().empty(), bad.body == "[{}]") << "An empty list may be meant.";
     }
 }
 

@@ -213,8 +213,11 @@ void AdWorthUtils::readEcpmFromServer() {
 
 void AdWorthUtils::onEcpmReply(const std::string& reply) {
     Json groups;
-    if (!parseJsonText(reply, &groups))
+    if (!parseJsonText(reply, &groups)) {
+        if (!reply.empty())
+            torvex::logErrorOnce("The server \"ad_worth\" answers no prices of units, but something else.");
         return;
+    }
     std::map<std::string, float> merged;
     for (const auto& [name, group] : jsonObject(groups)) {
         for (const auto& [adKey, ecpm] : toWorthTable<float>(group))
