@@ -195,12 +195,12 @@ void TorvexAdStatistics::reportFinishedDay(int today) {
             fmt::format("packname={}&times={}&spareDay={}", TorvexPlatform::getPackageName(),
                         file->getAdShowForDay(day), day),
             [this, file, today](const std::string& reply) {
-                if (engine::trim(reply) != "1") {
+                if (engine::trim(reply) == "1") {
+                    retryPause_.onSuccess();
+                    file->setLastSendAdShowDay(today);
+                } else if (retryPause_.isOver()) {
                     retryPause_.onFailure();
-                    return;
                 }
-                retryPause_.onSuccess();
-                file->setLastSendAdShowDay(today);
             },
             1, 5);
     }
@@ -216,12 +216,12 @@ void TorvexAdStatistics::sendAdVipUser() {
     TorvexNet::getInstance()->sendHttp(
         NET_ACT_AD_CLICKER, TorvexTool::getInstance()->encrypt(compactJsonText(notice)),
         [this, file](const std::string& reply) {
-            if (!isRequestAccepted(reply)) {
-                retryPause_.onFailure();
-                return;
+            if (isRequestAccepted(reply)) {
+                retryPause_.onSuccess();
+                file->setAdVipUserSend();
+            } else if (retryPause_.isOver()) {
+                retryPause_.onFailure();  // Each click tells it twice.
             }
-            retryPause_.onSuccess();
-            file->setAdVipUserSend();
         },
         1, 5);
 }
