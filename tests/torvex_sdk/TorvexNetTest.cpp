@@ -7,11 +7,14 @@
 
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -164,14 +167,16 @@ TEST_F(TorvexNetTest, DownloadsAFileOnceAtATime) {
 TEST_F(TorvexNetTest, DownloadsNothingFromAPlainServer) {
     // Leads to this machine, but is not one of its own addresses by which a program is known to be local.
     const std::string url = "http://0.0.0.0" + server_.url("/ad.zip").substr(std::strlen("http://127.0.0.1"));
-    for (int attempt = 0; attempt < 2; attempt++) {
-        EXPECT_TRUE(net()->downloadFile(url, assets_.path("ad.zip"), reply()));
+    LogCapture log;
+    for (const char* signature : {"?sign=1", "?sign=2"}) {
+        EXPECT_TRUE(net()->downloadFile(url + signature, assets_.path("ad.zip"), reply()));
         EXPECT_THAT(replies_, IsEmpty()) << "the callback never runs inside the call";
         waitForReplies(1);
         EXPECT_THAT(replies_, ElementsAre("DOWNLOAD_FAIL"));
         replies_.clear();
     }
     EXPECT_THAT(server_.requests(), IsEmpty());
+    EXPECT_THAT(log.text(), Not(HasSubstr("sign=")));
 }
 
 }  // namespace
