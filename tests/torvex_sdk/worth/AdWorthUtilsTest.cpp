@@ -182,13 +182,20 @@ TEST_F(AdWorthUtilsTest, TheServersTableComesBeforeThatOfTheApp) {
     for (const HttpServer::Answer& bad :
          {HttpServer::Answer{.status = 500, .body = R"({"x": {"a": 9}})"},
           HttpServer::Answer{.body = R"({"x": {"a": 9})"}, HttpServer::Answer{.body = "[{}]"}}) {
-        const LogCapture log;
         server.answer(bad);
         worth()->readEcpmFromServer();
         settle();
         checkValues();
-        EXPECT_EQ(log.text().empty(), bad.body == "[{}]") << "An empty list may be meant.";
     }
+}
+
+TEST_F(AdWorthUtilsTest, AnAnswerThatIsNoTableIsNamed) {
+    const LogCapture log;
+    tell("DE", "<html>");
+    keepCountry("DE");
+    EXPECT_EQ(valueOf("a"), 1);
+    EXPECT_TRUE(
+        engine.stepUntil([&] { return log.text().find("\"ad_worth\" answers") != std::string::npos; }));
 }
 
 TEST_F(AdWorthUtilsTest, AnotherCountryHasOtherValues) {
