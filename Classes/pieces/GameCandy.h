@@ -98,8 +98,7 @@ public:
     int getSide() const { return traits_.side; }
 
     bool canDropBase() const { return traits_.drops; }
-    /// Returns whether the piece could be picked up and moved, as nearly all that fall could. Not used by the
-    /// game.
+    /// Returns whether the piece could be picked up and moved, as nearly all that fall could.
     virtual bool canMoveBase() const { return traits_.drops; }
     bool canMergeBase() const { return traits_.matches; }
     bool canCrush() const { return traits_.matches; }

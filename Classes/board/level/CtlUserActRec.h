@@ -13,8 +13,7 @@
 
 class GameCandy;
 
-/// Records what happens in a level, saves that as a line of text, and hands it out again for a replay. Not
-/// used by the game.
+/// Records what happens in a level, saves that as a line of text, and hands it out again for a replay.
 ///
 /// Each kind of event has a stream of its own, which begins with the number of values that follow. So the
 /// first pop from a stream returns that count. A pop from an empty stream answers like one from a disabled

@@ -9,8 +9,7 @@ public:
     static EffectShockWave* createEffectShockWave();
     bool init() override;
 
-    /// Sets the shader's "vertOffset". The shader is given the centre relative to this point. Not used by the
-    /// game.
+    /// Sets the shader's "vertOffset". The shader is given the centre relative to this point.
     void setVertOffset(const engine::Vec2& offset) { vertOffset_ = offset; }
 
     void setupUniforms() override;

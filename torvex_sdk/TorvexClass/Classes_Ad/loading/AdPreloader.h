@@ -43,8 +43,7 @@ public:
 
     /// Returns the highest price of a loaded ad or a bid, and its network.
     AdAuction::LoadedAd getNowMaxPriceAd() const { return auction_.getCurrentMaxLoadedAdPrice(); }
-    /// Returns the highest price among the ads and bids of one network, or 0 if it has none. Not used by the
-    /// game.
+    /// Returns the highest price among the ads and bids of one network, or 0 if it has none.
     float getNowMaxPriceAdWithPlatform(const std::string& platform) const {
         return auction_.getCurrentMaxReadyPriceWithPlatform(platform);
     }
