@@ -36,6 +36,13 @@ TEST_F(RetryPauseTest, DoublesUpToAnHour) {
     EXPECT_EQ(attemptsWithin(15s), 2) << "the next trouble starts with a short pause";
 }
 
+TEST_F(RetryPauseTest, RequestsThatFailTogetherAreOneFailure) {
+    for (int i = 0; i < 10; i++)
+        pause_.onFailure();
+    clock_.advance(5s);
+    EXPECT_TRUE(pause_.isOver());
+}
+
 TEST_F(RetryPauseTest, AReturnToTheGameStartsAllOver) {
     attemptsWithin(24h);
     RetryPause::endAll();

@@ -230,11 +230,11 @@ TEST_F(AdServerBidTest, AFailedRequestIsSentAgainSomeTimes) {
         EXPECT_EQ(request(++sent), first);
     }
     EXPECT_EQ(bidder("unit").getState(), AdBidderState::idle);
-    pass(150s);
+    pass(35s);
     EXPECT_THAT(service->requests(), SizeIs(sent)) << "The service is left alone.";
     pass(30s);
     EXPECT_EQ(request(++sent)["request_index"], 1) << "This is a new one.";
-    pass(300s);
+    pass(60s);
     EXPECT_THAT(service->requests(), SizeIs(sent)) << "It is sent only once, and the pause is longer.";
     RetryPause::endAll();
     pass(21s);

@@ -400,19 +400,6 @@ TEST_F(GTUserUploadTest, AServerThatFailsIsLeftAloneForAWhile) {
     EXPECT_EQ(jsonInt(received(userRecord).back(), "gc"), 1);
 }
 
-TEST_F(GTUserUploadTest, UploadsThatFailTogetherAreOneFailure) {
-    user->setup(1);
-    server.answer({.status = 500});
-    for (int i = 0; i < 8; i++)
-        user->userGotGem(1);
-    waitFor(userRecord, 8);
-    settle();
-
-    server.answer({.body = gzip(accepted)});
-    engine.clock().advance(5s);
-    uploadRecord();
-}
-
 TEST_F(GTUserUploadTest, ARecordWaitsUntilTheServerHasAcceptedIt) {
     user->setup(1);
     for (const char* refusal : {"{\"status\":0}", "[", R"({"status":1,"data":{"info":"timeout"}})"}) {

@@ -226,22 +226,6 @@ TEST_F(TorvexRetainedTest, ANewConnectionSendsTheReportButCountsNoReturn) {
     EXPECT_EQ(jsonInt(acceptedReport(2), 2), 1);
 }
 
-TEST_F(TorvexRetainedTest, ReportsThatFailTogetherAreOneFailure) {
-    RetainedRecord::putServerLoginDate(serverTime);
-    failures_ = 8 * 4;
-    for (int i = 0; i < 8; i++)
-        retained_->handSendRequest();
-    EXPECT_TRUE(engine_.stepUntil([this] { return failures_ == 0; }));
-    bool isRead = false;
-    TorvexNet::getInstance()->post(
-        NET_ACT_RETAINED, "the next", [&](const std::string& /*reply*/) { isRead = true; }, 0, 0);
-    EXPECT_TRUE(engine_.stepUntil([&] { return isRead; }));
-
-    engine_.clock().advance(5s);
-    retained_->handSendRequest();
-    acceptedReport(8 * 4 + 2);
-}
-
 TEST_F(TorvexRetainedTest, ANewConnectionEndsThePauseAfterAFailure) {
     RetainedRecord::putServerLoginDate(serverTime);
     failures_ = 4;

@@ -15,10 +15,10 @@
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
-#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/SettingsFile.h"
+#include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
 namespace ad {
 namespace {

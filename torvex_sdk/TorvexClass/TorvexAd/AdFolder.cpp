@@ -12,7 +12,7 @@
 #include "engine/files/PropertyList.h"
 #include "engine/texture/Image.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
-#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
+#include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
 namespace fs = std::filesystem;
 

@@ -13,9 +13,9 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
-#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
 using orvAnalytics::OrvGoogleAnalytics;
 

@@ -143,9 +143,7 @@ void UnityEventManager::send(const std::string& url, int time, Progress* progres
                                  response->body);
         } else {
             logFailedRequest(url, *response);
-            // Several requests that fail together are one failure.
-            if (pause_.isOver())
-                pause_.onFailure();
+            pause_.onFailure();
         }
     };
     engine::HttpClient::getInstance()->send(std::move(request));

@@ -9,8 +9,8 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogRequestHandle.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
-#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
 namespace orvlog {
 namespace {

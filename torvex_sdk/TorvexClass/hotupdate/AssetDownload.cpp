@@ -16,9 +16,9 @@
 #include "engine/net/HttpTransfer.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 #include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
-#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
 namespace TXHotUpdate {
 namespace {

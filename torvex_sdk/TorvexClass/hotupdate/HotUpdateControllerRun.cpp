@@ -20,8 +20,8 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
 #include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
-#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
 // The part of the controller that runs on its own thread, from the question to the server to the files in
 // use.

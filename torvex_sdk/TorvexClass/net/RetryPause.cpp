@@ -19,6 +19,8 @@ bool RetryPause::isOver() const {
 }
 
 void RetryPause::onFailure() {
+    if (!isOver())
+        return;
     const int last = returns_ == returnCount ? length_ : 0;
     length_ = std::clamp(last * 2, shortestPause, longestPause);
     end_ = steadySeconds() + length_;

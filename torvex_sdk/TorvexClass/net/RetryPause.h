@@ -7,8 +7,8 @@ class RetryPause {
 public:
     /// Returns whether the service may be asked now.
     bool isOver() const;
-    /// The service has failed, and the next pause begins. Several requests that fail together are one
-    /// failure: whoever sends them must not call this again before that pause is over.
+    /// The service has failed, and the next pause begins. Does nothing before the last one is over, so
+    /// several requests that fail together are one failure.
     void onFailure();
     /// The service works, so the next failure starts with the shortest pause again.
     void onSuccess();

@@ -6,8 +6,8 @@
 
 #include "engine/net/HttpClient.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
-#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
 void requestFromServer(const std::string& server, const std::string& path,
                        const std::function<void(const std::string* content)>& callback) {

@@ -9,9 +9,9 @@
 #include "engine/app/MainThread.h"
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
-#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
 using engine::HttpRequest;
 

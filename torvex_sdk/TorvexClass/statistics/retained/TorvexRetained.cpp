@@ -261,8 +261,7 @@ void TorvexRetained::sendRequest(bool isDaily) {
 
     const auto takeReply = [this, isDaily, hasDeviceId = !deviceId.empty()](const std::string& reply) {
         if (!isRequestAccepted(reply)) {
-            if (retryPause_.isOver())
-                retryPause_.onFailure();
+            retryPause_.onFailure();
             return;
         }
         retryPause_.onSuccess();

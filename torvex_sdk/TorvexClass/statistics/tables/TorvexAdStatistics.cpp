@@ -198,7 +198,7 @@ void TorvexAdStatistics::reportFinishedDay(int today) {
                 if (engine::trim(reply) == "1") {
                     retryPause_.onSuccess();
                     file->setLastSendAdShowDay(today);
-                } else if (retryPause_.isOver()) {
+                } else {
                     retryPause_.onFailure();
                 }
             },
@@ -219,8 +219,8 @@ void TorvexAdStatistics::sendAdVipUser() {
             if (isRequestAccepted(reply)) {
                 retryPause_.onSuccess();
                 file->setAdVipUserSend();
-            } else if (retryPause_.isOver()) {
-                retryPause_.onFailure();  // Each click tells it twice.
+            } else {
+                retryPause_.onFailure();
             }
         },
         1, 5);

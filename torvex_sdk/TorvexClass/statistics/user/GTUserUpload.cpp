@@ -64,7 +64,7 @@ void GTUser::_sendDataToServer() {
         if (net->checkResponeDataStatus(NET_ACT_USER_RECORD, reply)) {
             retryPause_.onSuccess();
             onUploadAccepted(text, today, days);
-        } else if (retryPause_.isOver()) {
+        } else {
             retryPause_.onFailure();
         }
     };
