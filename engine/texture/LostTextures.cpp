@@ -1,8 +1,6 @@
 #include "engine/texture/LostTextures.h"
 
 #include <algorithm>
-#include <deque>
-#include <future>
 #include <memory>
 #include <mutex>
 #include <unordered_map>
@@ -11,15 +9,13 @@
 #include "engine/base/WeakPtr.h"
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/TaskPool.h"
+#include "engine/texture/DecodeImages.h"
 #include "engine/texture/Image.h"
 #include "engine/texture/Texture.h"
 
 namespace engine {
 
 namespace {
-
-// Most phones have eight cores. It also limits how many decoded images are in memory at a time.
-constexpr size_t decoders = 8;
 
 struct State {
     // May still name textures that have been restored or destroyed since.
@@ -82,15 +78,10 @@ void LostTextures::restore(const std::vector<Texture*>& textures) {
     std::sort(lost.begin(), lost.end(),
               [](const Texture* a, const Texture* b) { return countPixels(a) > countPixels(b); });
 
-    std::deque<std::future<RefPtr<Image>>> images;
-    size_t next = 0;
-    // If the system refuses a thread, get() decodes the picture here.
-    for (Texture* const texture : lost) {
-        for (; next < lost.size() && images.size() < decoders; ++next)
-            images.push_back(std::async(decode, lost[next]->getPath()));
-        texture->restore(images.front().get().get());
-        images.pop_front();
-    }
+    std::vector<std::string> files;
+    for (const Texture* const texture : lost)
+        files.push_back(findFile(texture->getPath()));
+    decodeImages(files, [&](size_t index, const Image& image) { lost[index]->restore(&image); });
 }
 
 void LostTextures::restoreNext() {

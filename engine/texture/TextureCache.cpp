@@ -9,6 +9,7 @@
 #include "engine/base/RefPtr.h"
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/WorkerThread.h"
+#include "engine/texture/DecodeImages.h"
 #include "engine/texture/Image.h"
 #include "engine/texture/Texture.h"
 
@@ -96,6 +97,16 @@ Texture* TextureCache::addImage(const std::string& path) {
         return cached;
     const RefPtr<Image> image = adopt(new Image());
     return !file.empty() && image->initWithImageFile(file) ? state_->store(file, image.get()) : nullptr;
+}
+
+void TextureCache::addImages(const std::vector<std::string>& paths) {
+    std::vector<std::string> files;
+    for (const std::string& path : paths) {
+        const std::string file = findPicture(path);
+        if (!file.empty() && !state_->find(file))
+            files.push_back(file);
+    }
+    decodeImages(files, [&](size_t index, const Image& image) { state_->store(files[index], &image); });
 }
 
 void TextureCache::addImageAsync(const std::string& path, std::function<void(Texture*)> callback) {

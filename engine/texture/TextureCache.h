@@ -24,6 +24,8 @@ public:
     /// Returns the file's texture, loading it if it is not cached. The cache owns the texture. Logs a message
     /// and returns null if it cannot be loaded.
     Texture* addImage(const std::string& path);
+    /// Loads the textures of several files, which takes less time than one after the other.
+    void addImages(const std::vector<std::string>& paths);
     /// Loads the image in the background and passes the texture, or null on failure, to `callback`. The
     /// callback runs once per request, on the main thread and never during this call, even if the image
     /// is already cached.

@@ -61,6 +61,22 @@ TEST_F(TextureCacheTest, MissingPicturesAreReplaced) {
     EXPECT_FALSE(cache.addImage("missing.png"));
 }
 
+TEST_F(TextureCacheTest, SeveralFilesAreLoadedTogether) {
+    std::vector<std::string> names{"missing.png", "broken.png"};
+    folder.write("broken.png", "\x89PNG and nothing else");
+    for (int size = 1; size <= 20; size++) {
+        names.push_back(std::to_string(size) + ".png");
+        paint(names.back(), size);
+    }
+    cache.addImages(names);
+    for (int size = 1; size <= 20; size++) {
+        const Texture* texture = cache.getTextureForKey(std::to_string(size) + ".png");
+        ASSERT_TRUE(texture) << size;
+        EXPECT_EQ(texture->getPixelsWide(), size);
+    }
+    EXPECT_FALSE(cache.getTextureForKey("broken.png"));
+}
+
 TEST_F(TextureCacheTest, AsynchronousLoadsCallBackOnceEach) {
     paint("a.png");
     paint("cached.png");

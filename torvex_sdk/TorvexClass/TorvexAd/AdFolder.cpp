@@ -19,8 +19,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* sceneName = "OrvInterstitialAd.ccbi";
-/// Pictures with this in their name are used by nobody who asks for the ad's files.
-constexpr const char* unlistedPicture = "orvAdPng";
+/// The pictures of the sheets have this in their names.
+constexpr const char* sheetPicture = "orvAdPng";
 constexpr const char* archiveFolder = "houseAdArchives/";
 
 /// All kinds of files that an ad is made of: scenes, sheets, pictures, sounds and fonts.
@@ -229,8 +229,8 @@ std::optional<AdResData> AdFolder::findFiles() const {
             result.mp3s.push_back(file);
         else if (suffix == "plist")
             result.plists.push_back(file);
-        else if (suffix == "png" && !contains(file, unlistedPicture))
-            result.pngs.push_back(file);
+        else if (suffix == "png")
+            (contains(file, sheetPicture) ? result.sheetPngs : result.pngs).push_back(file);
     }
     return result;
 }

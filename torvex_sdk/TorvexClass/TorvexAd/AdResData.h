@@ -11,4 +11,6 @@ struct AdResData {
     std::vector<std::string> jpgs;
     std::vector<std::string> mp3s;
     std::vector<std::string> pngs;
+    /// The pictures that belong to the sheets.
+    std::vector<std::string> sheetPngs;
 };

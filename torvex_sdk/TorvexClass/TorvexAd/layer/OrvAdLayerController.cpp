@@ -95,11 +95,14 @@ void OrvAdLayerController::open() {
 void OrvAdLayerController::cacheAdRes() {
     const std::string folder = curResData_->folder + "/";
     engine::FileUtils::getInstance()->addSearchPath(folder, true);
+    engine::TextureCache& textures = *engine::Director::getInstance()->getTextureCache();
+    std::vector<std::string> pictures;
+    for (const auto* const names : {&curResData_->sheetPngs, &curResData_->jpgs})
+        for (const std::string& name : *names)
+            pictures.push_back(folder + name);
+    textures.addImages(pictures);
     for (const std::string& plist : curResData_->plists)
         engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(folder + plist);
-    engine::TextureCache& textures = *engine::Director::getInstance()->getTextureCache();
-    for (const std::string& jpg : curResData_->jpgs)
-        textures.addImage(folder + jpg);
     const std::vector<std::string>& mp3s = curResData_->mp3s;
     for (size_t i = 0; i < std::min(mp3s.size(), mostPreloadedSounds); ++i)
         engine::AudioEngine::preload(folder + mp3s[i]);
