@@ -125,6 +125,38 @@ TEST_F(LostTextureTest, FollowsItsFile) {
         EXPECT_EQ(colorInNewContext(texture.get()), green);
 }
 
+/// Moves a file while another one is read, as a hot update may do.
+class MovingFile : public FileRedirector {
+public:
+    MovingFile(std::string from, std::string to) : from_(std::move(from)), to_(std::move(to)) {
+        FileUtils::getInstance()->setRedirector(this);
+    }
+    ~MovingFile() override { FileUtils::getInstance()->setRedirector(nullptr); }
+
+    void targetFileNameFromDirAndFile(std::string*, std::string*) override {}
+    bool getDataFromCache(const std::string& fullPath, std::vector<uint8_t>*) override {
+        if (fullPath != from_ && FileUtils::getInstance()->renameFile(from_, to_))
+            LostTextures::followFile(from_, to_);
+        return false;
+    }
+    bool needDecode(const std::string&) override { return false; }
+    void decode(const std::string&, std::vector<uint8_t>*) override {}
+
+private:
+    const std::string from_, to_;
+};
+
+TEST_F(LostTextureTest, FollowsAFileThatMovesWhileOthersAreDecoded) {
+    folder.paint("large.png", 20, 20, [](int, int) { return engine::green; });
+    const RefPtr<Texture> large = load("large.png"), small = load("seen.png");
+    openPicture(8, 8);
+    const MovingFile moving(folder.path("seen.png"), folder.path("moved.png"));
+    // Without threads, the files are decoded one after the other.
+    const RefusedThreads refused;
+    LostTextures::restore({large.get(), small.get()});
+    EXPECT_EQ(small->getPath(), folder.path("moved.png"));
+}
+
 TEST_F(LostTextureTest, ReturnsThoughTheSystemRefusesThreads) {
     const RefPtr<Texture> texture = load("seen.png");
     openPicture(8, 8);
