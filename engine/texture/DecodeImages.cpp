@@ -3,9 +3,6 @@
 #include <deque>
 #include <future>
 
-#include "engine/base/RefPtr.h"
-#include "engine/texture/Image.h"
-
 namespace engine {
 
 namespace {
@@ -13,15 +10,9 @@ namespace {
 // Most phones have eight cores. It also limits how many decoded images are in memory at a time.
 constexpr size_t decoders = 8;
 
-RefPtr<Image> decode(const std::string& file) {
-    RefPtr<Image> image = adopt(new Image());
-    image->initWithImageFile(file);
-    return image;
-}
-
 }  // namespace
 
-void decodeImages(const std::vector<std::string>& files,
+void decodeImages(const std::vector<std::string>& files, RefPtr<Image> (*decode)(const std::string& file),
                   const std::function<void(size_t index, const Image& image)>& take) {
     std::deque<std::future<RefPtr<Image>>> images;
     size_t next = 0;

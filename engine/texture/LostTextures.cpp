@@ -80,12 +80,8 @@ void LostTextures::restore(const std::vector<Texture*>& textures) {
 
     std::vector<std::string> files;
     for (const Texture* const texture : lost)
-        files.push_back(findFile(texture->getPath()));
-    decodeImages(files, [&](size_t index, const Image& image) {
-        // The file may have moved while others were decoded.
-        const RefPtr<Image> moved = image.getDataLength() == 0 ? decode(lost[index]->getPath()) : nullptr;
-        lost[index]->restore(moved ? moved.get() : &image);
-    });
+        files.push_back(texture->getPath());
+    decodeImages(files, decode, [&](size_t index, const Image& image) { lost[index]->restore(&image); });
 }
 
 void LostTextures::restoreNext() {

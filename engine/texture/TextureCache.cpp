@@ -43,6 +43,13 @@ std::string findPicture(const std::string& path) {
     return findPicture(replacement);
 }
 
+// Returns an empty image if the file is missing or damaged.
+RefPtr<Image> decode(const std::string& file) {
+    RefPtr<Image> image = adopt(new Image());
+    image->initWithImageFile(file);
+    return image;
+}
+
 }  // namespace
 
 struct TextureCache::State {
@@ -79,7 +86,7 @@ Texture* TextureCache::State::store(const std::string& key, const Image* image) 
 void TextureCache::State::deliver(const std::string& path, const Image* image) {
     // The texture may have been loaded synchronously in the meantime.
     RefPtr<Texture> texture = find(path);
-    if (!texture && image)
+    if (!texture)
         texture = store(path, image);
     const auto callbacks = waiting.extract(path);
     for (const Callback& callback : callbacks.mapped())
@@ -95,8 +102,7 @@ Texture* TextureCache::addImage(const std::string& path) {
     const std::string file = findPicture(path);
     if (Texture* cached = state_->find(file))
         return cached;
-    const RefPtr<Image> image = adopt(new Image());
-    return !file.empty() && image->initWithImageFile(file) ? state_->store(file, image.get()) : nullptr;
+    return file.empty() ? nullptr : state_->store(file, decode(file).get());
 }
 
 void TextureCache::addImages(const std::vector<std::string>& paths) {
@@ -106,7 +112,8 @@ void TextureCache::addImages(const std::vector<std::string>& paths) {
         if (!file.empty() && !state_->find(file))
             files.push_back(file);
     }
-    decodeImages(files, [&](size_t index, const Image& image) { state_->store(files[index], &image); });
+    decodeImages(files, decode,
+                 [&](size_t index, const Image& image) { state_->store(files[index], &image); });
 }
 
 void TextureCache::addImageAsync(const std::string& path, std::function<void(Texture*)> callback) {
@@ -124,9 +131,7 @@ void TextureCache::addImageAsync(const std::string& path, std::function<void(Tex
     if (callbacks.size() > 1)
         return;
     state_->nextLoader().run([cache = std::weak_ptr(state_), file] {
-        auto image = std::make_shared<RefPtr<Image>>(adopt(new Image()));
-        if (!(*image)->initWithImageFile(file))
-            *image = nullptr;
+        auto image = std::make_shared<RefPtr<Image>>(decode(file));
         // Move the only reference, so that from here on only the main thread touches the reference count.
         performOnMainThread([cache, file, image = std::move(image)] {
             if (const auto state = cache.lock())
