@@ -70,14 +70,12 @@ int OrvAnimationBakeModel::findDrawOrder(int frame) const {
     return cursor;
 }
 
-void OrvAnimationBakeModel::handleEventByFrame(
-    float begin, float end, const std::function<void(const std::string&)>& callback) const {
-    for (const EventMD& event : eventArr_) {
-        const float position = BakePlayhead::start + static_cast<float>(event.frame);
-        if (position < begin || position >= end)
-            continue;
-        for (const std::string& name : event.eventName)
-            callback(name);
+void OrvAnimationBakeModel::handleEventByFrame(float begin, float end,
+                                               const std::function<void(const EventMD&)>& callback) const {
+    for (const EventMD& events : eventArr_) {
+        const float position = BakePlayhead::start + static_cast<float>(events.frame);
+        if (position >= begin && position < end)
+            callback(events);
     }
 }
 

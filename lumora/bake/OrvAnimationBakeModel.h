@@ -40,10 +40,10 @@ public:
     OrvSlotBakeModel* getSlotByDrawOrder(int position, int frame, int* cursor) const;
     /// Returns the cursor with which all slots of `frame` are drawn in the same order.
     int findDrawOrder(int frame) const;
-    /// Calls `callback` with the name of each event from the position `begin` on and before `end`. The event
-    /// of frame 0 is at the start, which is position 1. The callback may do anything but destroy the model.
+    /// Calls `callback` with the events of each frame from the position `begin` on and before `end`. Those of
+    /// frame 0 are at the start, which is position 1. The callback may do anything but destroy the model.
     void handleEventByFrame(float begin, float end,
-                            const std::function<void(const std::string&)>& callback) const;
+                            const std::function<void(const EventMD&)>& callback) const;
 
     /// Returns the index of an attach bone, or -1 if there is none with this name.
     int getBoneAttachsSearchIndex(const std::string& name) const;

@@ -165,7 +165,7 @@ bool OrvBakeNode::playMixAnimation(const std::string& name, bool loop, float mix
                          offset))
         return playAnimation(name, loop, 1);
     currentAnimation_ = mix;
-    currentEventCallBack_ = eventCallBack_;
+    handleEvent(eventCallBack_);
     playhead_.restartMix(mix->getTotalBakeFrame());
     loop_ = loop;
     finished_ = false;
@@ -210,6 +210,7 @@ void OrvBakeNode::start(OrvAnimationBakeModel* model) {
 
 void OrvBakeNode::handleEvent(const EventCallback& callback) {
     currentEventCallBack_ = callback;
+    toldEventFrames_.clear();
 }
 
 void OrvBakeNode::tellEvents(float begin, float end) {
@@ -219,9 +220,14 @@ void OrvBakeNode::tellEvents(float begin, float end) {
         return;
     const RefPtr<OrvAnimationBakeModel> animation = currentAnimation_;
     const RefPtr<BakeSlots> slots = slots_;  // There are new ones with each start.
-    animation->handleEventByFrame(begin, end, [&](const std::string& event) {
-        if (!finished_ && currentAnimation_ == animation && slots_ == slots)
-            callback(event);
+    const auto goesOn = [&] { return !finished_ && currentAnimation_ == animation && slots_ == slots; };
+    animation->handleEventByFrame(begin, end, [&](const EventMD& events) {
+        if (!goesOn() || !toldEventFrames_.insert(events.frame).second)
+            return;
+        for (const std::string& name : events.eventName) {
+            if (goesOn())
+                callback(name);
+        }
     });
 }
 

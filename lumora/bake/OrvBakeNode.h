@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -104,9 +105,10 @@ public:
     /// scene is drawn, and may do anything to the node.
     void setOBNListener(Listener listener) { listener_ = std::move(listener); }
     /// Sets the function that hears the events of the animations that are played from now on. It hears each
-    /// event when the animation gets there, in every round of a loop, and may do anything to the node.
+    /// event once, when the animation first gets there, and may do anything to the node.
     void setEventCallBack(EventCallback callback) { eventCallBack_ = std::move(callback); }
-    /// Has `callback` hear the events of the current animation from now on, in place of the function above.
+    /// Has `callback` hear each event of the current animation once from now on, in place of the function
+    /// above.
     void handleEvent(const EventCallback& callback);
 
     /// Starts or stops updating the node every frame.
@@ -203,8 +205,8 @@ private:
     bool isAtEnd() const;
     /// Returns the model of an animation of the node's file, or null.
     OrvAnimationBakeModel* findAnimation(const std::string& name) const;
-    /// Tells the events from one position on and before another. If a callback stops the animation or starts
-    /// another one, the rest stays untold.
+    /// Tells the events from one position on and before another, except those that have been told. If a
+    /// callback stops the animation or starts another one, the rest stays untold.
     void tellEvents(float begin, float end);
     void tellListener(OBN_STATE state);
 
@@ -244,6 +246,7 @@ private:
     Listener listener_;
     EventCallback eventCallBack_;
     EventCallback currentEventCallBack_;  ///< hears the events of the current animation
+    std::set<int> toldEventFrames_;       ///< the frames whose events it has heard
 
     bool flipX_ = false;
     BakeSlotLooks looks_;

@@ -259,14 +259,28 @@ protected:
     std::string told;
 };
 
-TEST_F(BakedEvents, FireWhenTheAnimationGetsThereInEachRound) {
+TEST_F(BakedEvents, FireOnceForEachPlayWhenTheAnimationGetsThere) {
+    for (int play = 0; play < 2; ++play) {
+        node->playAnimation("walk", true, 1);
+        step(3, sixteenth);
+        EXPECT_EQ(take(), "begin ");
+        step(1, sixteenth);
+        EXPECT_EQ(take(), "step dust ");
+        step(26, sixteenth);
+        EXPECT_EQ(take(), "end ") << "the later rounds of the loop are silent";
+    }
+}
+
+TEST_F(BakedEvents, FireInTheNextRoundIfTheirFramesAreBehind) {
     node->playAnimation("walk", true, 1);
+    node->updateRealCurrentBakeFrame(7);
+    step(5, sixteenth);
+    EXPECT_EQ(take(), "end begin ");
     step(3, sixteenth);
-    EXPECT_EQ(take(), "begin ");
-    step(1, sixteenth);
     EXPECT_EQ(take(), "step dust ");
-    step(26, sixteenth);
-    EXPECT_EQ(take(), "end begin step dust end begin step dust end begin ");
+    node->handleEvent([this](const std::string& event) { told += "new " + event + " "; });
+    step(30, sixteenth);
+    EXPECT_EQ(take(), "new end new begin new step new dust ");
 }
 
 TEST_F(BakedEvents, FireOnceEvenIfTheirFramesAreLeftOut) {
