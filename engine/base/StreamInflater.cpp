@@ -1,8 +1,24 @@
 #include "engine/base/StreamInflater.h"
 
+#include <algorithm>
 #include <array>
 
 namespace engine {
+namespace {
+
+constexpr size_t startSize = 2;
+
+/// Returns whether a stream that begins with these two bytes has no header, neither that of gzip nor that of
+/// zlib.
+bool isPlain(std::string_view start) {
+    constexpr unsigned checkDivisor = 31;
+    const unsigned first = static_cast<unsigned char>(start[0]);
+    const unsigned second = static_cast<unsigned char>(start[1]);
+    const bool isZlib = (first & 0xF) == Z_DEFLATED && (first * 256 + second) % checkDivisor == 0;
+    return start != "\x1f\x8b" && !isZlib;
+}
+
+}  // namespace
 
 StreamInflater::StreamInflater() {
     constexpr int detectFormat = 32;
@@ -15,6 +31,22 @@ StreamInflater::~StreamInflater() {
 }
 
 bool StreamInflater::add(std::string_view part, const Receiver& receive) {
+    if (start_.size() < startSize && !part.empty()) {
+        const size_t count = std::min(part.size(), startSize - start_.size());
+        start_ += part.substr(0, count);
+        part.remove_prefix(count);
+        isComplete_ = false;
+        if (start_.size() < startSize)
+            return true;
+        if (isPlain(start_))
+            inflateReset2(&stream_, -MAX_WBITS);
+        if (!inflatePart(start_, receive))
+            return false;
+    }
+    return inflatePart(part, receive);
+}
+
+bool StreamInflater::inflatePart(std::string_view part, const Receiver& receive) {
     std::array<char, size_t{16} << 10> content;
     stream_.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(part.data()));
     stream_.avail_in = static_cast<uInt>(part.size());

@@ -3,12 +3,13 @@
 #include <zlib.h>
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 namespace engine {
 
-/// Decompresses a gzip or zlib stream while it arrives. Several gzip files one after another are one content,
-/// as they are for gunzip.
+/// Decompresses a gzip, zlib or plain deflate stream while it arrives: servers call both of the latter
+/// "deflate". Several gzip files one after another are one content, as they are for gunzip.
 class StreamInflater {
 public:
     /// Takes the next part of the content. Returning false ends the decompression.
@@ -26,7 +27,10 @@ public:
     bool isComplete() const { return isComplete_; }
 
 private:
+    bool inflatePart(std::string_view part, const Receiver& receive);
+
     z_stream stream_ = {};
+    std::string start_;  ///< the first two bytes, which tell the format
     bool isComplete_ = true;
 };
 

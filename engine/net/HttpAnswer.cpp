@@ -3,7 +3,9 @@
 #include <strings.h>
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
+#include <iterator>
 
 #include "engine/base/Strings.h"
 
@@ -40,6 +42,14 @@ int statusOf(std::string_view line) {
 }
 
 }  // namespace
+
+bool isPacking(std::string_view word) {
+    constexpr std::string_view packings[] = {
+        "gzip",       "x-gzip",       "deflate",   "br",  "zstd", "compress",
+        "x-compress", "pack200-gzip", "aes128gcm", "dcb", "dcz",  "exi",
+    };
+    return std::find(std::begin(packings), std::end(packings), word) != std::end(packings);
+}
 
 std::pair<std::string, std::string> splitHeader(std::string_view line) {
     const size_t colon = std::min(line.find(':'), line.size());
@@ -79,6 +89,20 @@ std::vector<std::string> HttpAnswer::getHeaders(std::string_view name) const {
             values.emplace_back(trim(value));
     }
     return values;
+}
+
+std::vector<std::string> HttpAnswer::getWords(std::string_view name) const {
+    std::vector<std::string> words;
+    for (const std::string& value : getHeaders(name)) {
+        for (const std::string& part : split(value, ',')) {
+            std::string word(trim(part));
+            std::transform(word.begin(), word.end(), word.begin(),
+                           [](unsigned char c) { return std::tolower(c); });
+            if (!word.empty())
+                words.push_back(std::move(word));
+        }
+    }
+    return words;
 }
 
 /// Waits for further bytes. Returns false if there are none.
@@ -124,23 +148,32 @@ bool HttpAnswer::readHeaders(size_t* room) {
     return false;
 }
 
-/// Finds out where the content ends.
+/// Finds out where the content ends. Returns false if the head contradicts itself, or if the transfer is
+/// packed, for which no request asks.
 bool HttpAnswer::readFraming() {
-    const std::vector<std::string> codings = getHeaders("Transfer-Encoding");
-    const std::vector<std::string> lengths = getHeaders("Content-Length");
+    const std::vector<std::string> codings = getWords("Transfer-Encoding");
     isChunked_ = false;
     size_.reset();
     if (status_ == noContent || status_ == notModified) {
         size_ = 0;
-    } else if (!codings.empty()) {
-        isChunked_ = codings.size() == 1 && strcasecmp(codings.front().c_str(), "chunked") == 0;
-        return isChunked_;
-    } else if (!lengths.empty()) {
-        const auto rest = readNumber(lengths.front(), 10, &size_.emplace());
-        // Some servers tell it twice.
-        return rest && rest->empty() &&
-               std::all_of(lengths.begin(), lengths.end(),
-                           [&](const std::string& length) { return length == lengths.front(); });
+        return true;
+    }
+    if (std::any_of(codings.begin(), codings.end(), isPacking))
+        return false;
+    isChunked_ = std::find(codings.begin(), codings.end(), "chunked") != codings.end();
+    return isChunked_ || readSize();
+}
+
+/// Reads the size of the content. Some servers tell it twice, and others send "-1" if they do not know it.
+bool HttpAnswer::readSize() {
+    for (const std::string& word : getWords("Content-Length")) {
+        uint64_t size = 0;
+        const auto rest = readNumber(word, 10, &size);
+        if (!rest || !rest->empty())
+            continue;
+        if (size_.value_or(size) != size)
+            return false;
+        size_ = size;
     }
     return true;
 }

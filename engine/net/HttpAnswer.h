@@ -37,6 +37,9 @@ public:
     int getStatus() const { return status_; }
     /// Returns the values of all headers with this name in any spelling, in their order.
     std::vector<std::string> getHeaders(std::string_view name) const;
+    /// Returns the words of a header that is a list, in small letters. It makes no difference whether the
+    /// server has sent them in one line or in several.
+    std::vector<std::string> getWords(std::string_view name) const;
     /// Returns the size of the content as it arrives, or 0 if the server does not tell it in advance.
     uint64_t getContentSize() const { return size_.value_or(0); }
 
@@ -45,6 +48,7 @@ private:
     bool readLine(std::string* line, size_t* room);
     bool readHeaders(size_t* room);
     bool readFraming();
+    bool readSize();
     bool readBytes(uint64_t count, const Receiver& receive);
     bool readChunks(const Receiver& receive);
 
@@ -60,6 +64,10 @@ private:
     /// the connection.
     std::optional<uint64_t> size_;
 };
+
+/// Returns whether a word of "Content-Encoding" or "Transfer-Encoding" means that the content is packed.
+/// Servers send many others there, such as "identity", "binary" or "UTF-8", which say nothing about that.
+bool isPacking(std::string_view word);
 
 /// Splits a header line into its name and its value, without the blanks around the value.
 std::pair<std::string, std::string> splitHeader(std::string_view line);

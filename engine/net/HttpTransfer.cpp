@@ -5,7 +5,6 @@
 #include <netdb.h>
 #include <openssl/err.h>
 #include <poll.h>
-#include <strings.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -18,7 +17,6 @@
 #include <exception>
 #include <filesystem>
 #include <functional>
-#include <initializer_list>
 #include <optional>
 #include <set>
 #include <system_error>
@@ -201,19 +199,14 @@ private:
 enum class Encoding { None, Inflatable, Unknown };
 
 Encoding encodingOf(const HttpAnswer& answer) {
-    const std::vector<std::string> encodings = answer.getHeaders("Content-Encoding");
-    if (encodings.empty())
+    std::vector<std::string> packings = answer.getWords("Content-Encoding");
+    std::erase_if(packings, [](const std::string& word) { return !isPacking(word); });
+    if (packings.empty())
         return Encoding::None;
-    if (encodings.size() > 1)
-        return Encoding::Unknown;
-    const std::string& name = encodings.front();
-    const auto isOneOf = [&](std::initializer_list<const char*> names) {
-        return std::any_of(names.begin(), names.end(),
-                           [&](const char* known) { return strcasecmp(name.c_str(), known) == 0; });
-    };
-    if (isOneOf({"", "identity", "none"}))
-        return Encoding::None;
-    return isOneOf({"gzip", "x-gzip", "deflate"}) ? Encoding::Inflatable : Encoding::Unknown;
+    const bool isInflatable =
+        packings.size() == 1 &&
+        (packings.front() == "gzip" || packings.front() == "x-gzip" || packings.front() == "deflate");
+    return isInflatable ? Encoding::Inflatable : Encoding::Unknown;
 }
 
 /// Returns whether the request may be sent again to the address that an answer with this status names.
@@ -358,6 +351,9 @@ struct HttpTransfer::Exchange {
             if (X509_STORE* const authorities = authoritiesOfPhone())
                 SSL_CTX_set1_verify_cert_store(client.ssl_context(), authorities);
             requireAlternativeName(client.ssl_context(), url.host);
+            // Many servers close without a notice. What has a size, chunks or a checksum is still found
+            // incomplete.
+            SSL_CTX_set_options(client.ssl_context(), SSL_OP_IGNORE_UNEXPECTED_EOF);
             limitHandshake(client.ssl_context());
         }
         bool isAnswered = false;

@@ -101,11 +101,13 @@ TEST_F(HttpClientTest, FailedTransfersAreReportedOnce) {
         {"too large", {.body = std::string((1 << 20) + 1, 'a')}},
         {"too large, and the server does not tell",
          {.raw = "HTTP/1.1 200 OK\r\n\r\n" + std::string((1 << 20) + 1, 'a')}},
-        {"a size that is none", {.raw = "HTTP/1.1 200 OK\r\nContent-Length: 5x\r\n\r\nhello"}},
         {"a chunk that is cut off",
          {.raw = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n6\r\nhello"}},
         {"no last chunk", {.raw = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nhello\r\n"}},
         {"two sizes", {.raw = "HTTP/1.1 200 OK\r\nContent-Length: 2\r\nContent-Length: 5\r\n\r\nhello"}},
+        {"two sizes in one line", {.raw = "HTTP/1.1 200 OK\r\nContent-Length: 5, 2\r\n\r\nhello"}},
+        {"a packed transfer",
+         {.raw = "HTTP/1.1 200 OK\r\nTransfer-Encoding: gzip, chunked\r\n\r\n5\r\nhello\r\n0\r\n\r\n"}},
         {"half a status", {.raw = "HTTP/1.1 20\r\n\r\nHTTP/1.1 200 OK\r\n\r\nhello"}},
         {"interim answers without end",
          {.raw = repeat("HTTP/1.1 100 Continue\r\n\r\n", 10'000) + "HTTP/1.1 200 OK\r\n\r\n"}},
@@ -144,6 +146,12 @@ TEST_F(HttpClientTest, RareButCorrectAnswersAreUnderstood) {
         {"HTTP/1.0 200\ncontent-length:5\n\nhello and more", "hello"},
         {"HTTP/1.1 204 No Content\r\n" + end, ""},
         {"HTTP/1.1 200 OK\r\nContent-Length:\r\n\t5\r\ncontent-length: 5\r\n\r\nhello and more", "hello"},
+        {"HTTP/1.1 200 OK\r\nContent-Length: 5, 5\r\n\r\nhello and more", "hello"},
+        {"HTTP/1.1 200 OK\r\nContent-Length: -1\r\n\r\nhello", "hello"},
+        {"HTTP/1.1 200 OK\r\nTransfer-Encoding: Identity\r\n" + end + " and more", "hello"},
+        {"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\ntransfer-encoding: identity,CHUNKED\r\n\r\n"
+         "5\r\nhello\r\n0\r\n\r\n",
+         "hello"},
     };
     for (const auto& [raw, body] : cases) {
         SCOPED_TRACE(raw);
@@ -157,6 +165,8 @@ TEST_F(HttpClientTest, RareButCorrectAnswersAreUnderstood) {
 TEST_F(HttpClientTest, ContentIsDecompressedOrTheTransferHasFailed) {
     const std::string packed = gzip("hello");
     constexpr size_t headSize = 10;
+    constexpr size_t tailSize = 8;
+    const std::string plainDeflate = packed.substr(headSize, packed.size() - headSize - tailSize);
     const std::string nothing = gzip("");
     const struct {
         const char* encoding;
@@ -167,10 +177,15 @@ TEST_F(HttpClientTest, ContentIsDecompressedOrTheTransferHasFailed) {
         {"GZIP", packed, "hello"},
         {"x-gzip", packed + gzip(std::string(100'000, 'a')), "hello" + std::string(100'000, 'a')},
         {"identity", "hello", "hello"},
+        {"aws-chunked", "hello", "hello"},
+        {"UTF-8\r\nContent-Encoding: binary", "hello", "hello"},
+        {"aws-chunked, Gzip, identity", packed, "hello"},
+        {"deflate", plainDeflate, "hello"},
         {"gzip", packed.substr(0, packed.size() - 1), ""},
         {"gzip", packed + "rubbish", ""},
         {"gzip", "hello", ""},
         {"gzip\r\nContent-Encoding: gzip", packed, ""},
+        {"gzip, br", packed, ""},
         {"gzip",
          nothing.substr(0, headSize) + repeat({"\0\0\0\xff\xff", 5}, 300'000) + nothing.substr(headSize), ""},
         {"br", "hello", ""},

@@ -53,13 +53,14 @@ struct Identity {
     }
 };
 
-/// A server on this machine that proves who it is with an identity.
+/// A server on this machine that proves who it is with an identity. Like many, it closes without a notice.
 class SecureServer {
 public:
     static constexpr size_t byteCount = 10'000;
 
     explicit SecureServer(const Identity& identity)
         : server_(identity.certificate.get(), identity.key.get()) {
+        SSL_CTX_set_quiet_shutdown(server_.ssl_context(), 1);
         server_.Get("/", [](const httplib::Request&, httplib::Response& response) {
             response.set_content("secret", "text/plain");
         });
@@ -67,6 +68,19 @@ public:
             response.set_content_provider(
                 byteCount, "text/plain",
                 [](size_t, size_t, httplib::DataSink& sink) { return sink.write("x", 1); });
+        });
+        server_.Get("/until-closed", [](const httplib::Request&, httplib::Response& response) {
+            response.set_content_provider("text/plain", [](size_t, httplib::DataSink& sink) {
+                sink.write("hello", 5);
+                sink.done();
+                return true;
+            });
+        });
+        server_.Get("/cut", [](const httplib::Request&, httplib::Response& response) {
+            response.set_content_provider(byteCount, "text/plain",
+                                          [](size_t offset, size_t, httplib::DataSink& sink) {
+                                              return offset == 0 && sink.write("hello", 5);
+                                          });
         });
         server_.Get("/elsewhere", [](const httplib::Request& request, httplib::Response& response) {
             response.set_redirect(request.get_param_value("to"), 307);
@@ -229,6 +243,13 @@ TEST_F(HttpsTest, AHandshakeThatNeverEndsIsCutOff) {
 TEST_F(HttpsTest, ContentMayArriveByteByByte) {
     trust(identity);
     EXPECT_EQ(ask(server, "localhost", "/bytes"), std::string(SecureServer::byteCount, 'x'));
+}
+
+TEST_F(HttpsTest, ContentMayEndWithTheConnectionUnlessItsSizeIsKnown) {
+    trust(identity);
+    EXPECT_EQ(ask(server, "localhost", "/until-closed"), "hello");
+    EXPECT_EQ(ask(server, "localhost", "/cut"), "");
+    EXPECT_EQ(fault, "the answer is incomplete or damaged");
 }
 
 }  // namespace
