@@ -49,8 +49,10 @@ protected:
 
 private:
     static engine::ActionInterval* createEased(float duration, Values... values, const std::string& ease) {
-        engine::ActionInterval* const action =
-            BTCurveActionFactory::createEaseAction(create(duration, values...), ease, 0);
+        engine::ActionInterval* action = create(duration, values...);
+        // A number must not swing past its ends, as some eases do.
+        if (tag != countTag)
+            action = BTCurveActionFactory::createEaseAction(action, ease, 0);
         action->setTag(tag);
         return action;
     }
@@ -85,7 +87,7 @@ struct ProgressFromToQuorvelManager : ActionRunner<progressTag, createProgress> 
     static constexpr auto ProgressFromToAsynWithCallback = runAndStartTree;
 };
 
-/// Counts on a label from one number to another, without their fractions.
+/// Counts evenly on a label from one number to another, without their fractions. The ease has no effect.
 struct LBNumberIncreaseQuorvelManager : ActionRunner<countTag, createCount> {
     static constexpr auto RunAnimLBNumberIncrease = runAndCall;
     static constexpr auto LBNumberIncreaseSync = runAndWait;

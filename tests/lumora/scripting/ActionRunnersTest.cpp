@@ -44,6 +44,18 @@ TEST_F(ActionRunnersTest, ATreeWaitsForProgressAndCounts) {
     EXPECT_EQ(label->getString(), "-3");
 }
 
+TEST_F(ActionRunnersTest, ACounterCountsEvenlyWithAnyEase) {
+    for (const char* const ease : {"", "EaseIn", "EasingBackIn", "EasingElasticOut"}) {
+        LBNumberIncreaseQuorvelManager::LBNumberIncreaseAsyn(label, 1, 0, 60, ease);
+        std::string shown;
+        for (int quarter = 0; quarter < 4; ++quarter) {
+            step(1, 0.25f);
+            shown += label->getString() + " ";
+        }
+        EXPECT_EQ(shown, "15 30 45 60 ") << ease;
+    }
+}
+
 TEST_F(ActionRunnersTest, ATreeRunsAfterProgressAndCounts) {
     saveTree("done", {"addCustomDataVar('b', 'done', 1)"});
     ProgressFromToQuorvelManager::ProgressFromToAsynWithCallback(manager.get(), bar, 0.5f, 0, 50, "", "done",
