@@ -5,6 +5,7 @@
 #include "engine/actions/ActionCompound.h"
 #include "engine/actions/ActionTransform.h"
 #include "engine/base/Log.h"
+#include "lumora/actions/AnimFileAction.h"
 #include "lumora/actions/BezierEqualPointsAction.h"
 #include "lumora/loaders/NodeLoaderLibrary.h"
 #include "lumora/reader/ORVReader.h"
@@ -117,9 +118,9 @@ const LumoraAnim::PropKeyframes& LumoraAnim::getPath() const {
 
 FiniteTimeAction* LumoraAnim::getAction(bool orientToPath) const {
     const auto player = engine::adopt(new ORVAnimationManager());
-    RefVector<FiniteTimeAction> tracks;
+    std::map<std::string, AnimFileAction::Steps> tracks;
     for (const auto& [name, keyframes] : propKeyframes_) {
-        RefVector<FiniteTimeAction> steps;
+        AnimFileAction::Steps steps;
         for (size_t i = 0; i + 1 < keyframes.size(); ++i) {
             ORVKeyframe* const from = keyframes.at(i);
             ORVKeyframe* const to = keyframes.at(i + 1);
@@ -138,11 +139,11 @@ FiniteTimeAction* LumoraAnim::getAction(bool orientToPath) const {
                 steps.pushBack(player->getEaseAction(step, from->getEasingType(), from->getEasingOpt()));
         }
         if (!steps.empty())
-            tracks.pushBack(engine::Sequence::create(steps));
+            tracks[name] = steps;
     }
     if (tracks.empty())
         return engine::DelayTime::create(0);
-    return engine::Spawn::create(tracks);
+    return AnimFileAction::create(tracks);
 }
 
 FiniteTimeAction* LumoraAnim::makePathStep(const ORVKeyframe& from, const ORVKeyframe& to,

@@ -1,8 +1,11 @@
 #include "lumora/scripting/waiters/ActionWaiters.h"
 
 #include "engine/actions/ActionCompound.h"
+#include "engine/actions/ActionManager.h"
+#include "engine/app/Director.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Node.h"
+#include "lumora/actions/AnimFileAction.h"
 
 namespace lumora {
 namespace {
@@ -11,6 +14,7 @@ namespace {
 class WatchedAnimation : public engine::Sequence {
 public:
     bool init(engine::FiniteTimeAction* animation, std::function<void(bool)> onEnd) {
+        animation_ = animation;
         onEnd_ = std::move(onEnd);
         setTag(animation->getTag());
         engine::RefVector<engine::FiniteTimeAction> steps;
@@ -26,17 +30,16 @@ public:
         Sequence::stop();
         end(false);
     }
-    /// Stops the animation because a newer one replaces it. Its end is still told when it was due.
-    void giveWay() {
+    /// Stops what a newer animation of the same kind replaces. The end is still told when it was due.
+    void giveWayTo(const engine::FiniteTimeAction* newer) {
+        if (auto* const file = dynamic_cast<AnimFileAction*>(animation_.get())) {
+            if (const auto* const newerFile = dynamic_cast<const AnimFileAction*>(newer))
+                file->giveWayTo(*newerFile);
+            return;
+        }
         engine::Node* const node = getTarget();
         const auto rest = static_cast<float>(getDuration() - elapsed_);
         std::function<void(bool)> onEnd = std::exchange(onEnd_, nullptr);
-        if (getTag() == fileTag) {
-            // The file may also fade the node, for instance, which the newer one does not complete.
-            const engine::Vec2 position = node->getPosition();
-            Sequence::update(1);
-            node->setPosition(position);
-        }
         node->stopAction(this);
         if (onEnd)
             runAnimation(node, engine::DelayTime::create(rest), std::move(onEnd));
@@ -48,6 +51,7 @@ private:
             onEnd(isComplete);
     }
 
+    engine::RefPtr<engine::FiniteTimeAction> animation_;
     std::function<void(bool)> onEnd_;
 };
 
@@ -64,8 +68,11 @@ engine::Action* runAnimation(engine::Node* node, engine::FiniteTimeAction* anima
                              std::function<void(bool)> onEnd) {
     const int tag = animation->getTag();
     if (tag != engine::Action::invalidTag) {
-        if (auto* const older = dynamic_cast<WatchedAnimation*>(node->getActionByTag(tag)))
-            older->giveWay();
+        const engine::ActionManager* const actions = engine::Director::getInstance()->getActionManager();
+        for (engine::Action* const action : actions->getActionsByTag(tag, node)) {
+            if (auto* const older = dynamic_cast<WatchedAnimation*>(action))
+                older->giveWayTo(animation);
+        }
     }
     return node->runAction(engine::create<WatchedAnimation>(animation, std::move(onEnd)));
 }

@@ -110,21 +110,37 @@ TEST_F(AnimationOperationsTest, ANodeEndsWhereTheLatestFileTakesIt) {
     EXPECT_NEAR(star->getPositionX(), 2, 0.001f);
 }
 
-TEST_F(AnimationOperationsTest, ANodeThatAppearsIsFullyVisibleEvenIfAnotherFileTakesItAway) {
-    SceneBuilder builder;
-    const SceneSequence appear = builder.sequence("appear", 0.5f);
-    builder.root("CCNode")
-        .animate(appear, "position", {{0, position(0, 0)}, {0.5f, position(10, 0)}})
-        .animate(appear, "opacity", {{0, byte(0)}, {0.5f, byte(255)}});
-    save("appear.orvanim", builder);
-    saveHop();
-    call("nodeSetAnimAction('b', 'star', 'appear', 'two', 'two', 'ten', 'ten')");
-    step(2, 0.1f);
-    const Vec2 place = star->getPosition();
-    call("nodeSetAnimAction('b', 'star', 'hop', 'two', 'two', 'ten', 'ten')");
-    EXPECT_EQ(star->getPosition(), place) << "it does not flash where the older file would have taken it";
-    step(5, 0.2f);
-    EXPECT_EQ(star->getOpacity(), 255);
+TEST_F(AnimationOperationsTest, AFileReplacesOnlyTheTracksThatItHas) {
+    SceneBuilder appearing;
+    const SceneSequence appear = appearing.sequence("appear", 1);
+    appearing.root("CCNode")
+        .animate(appear, "position", {{0, position(0, 0)}, {1, position(10, 0)}})
+        .animate(appear, "scale", {{0, scaleLock(1, 1)}, {1, scaleLock(3, 3)}})
+        .animate(appear, "opacity", {{0, byte(0)}, {1, byte(200)}});
+    save("appear.orvanim", appearing);
+    SceneBuilder vanishing;
+    const SceneSequence vanish = vanishing.sequence("vanish", 0.25f);
+    vanishing.root("CCNode")
+        .animate(vanish, "position", {{0, position(0, 0)}, {0.25f, position(10, 0)}})
+        .animate(vanish, "opacity", {{0, byte(0)}, {0.25f, byte(0)}});
+    save("vanish.orvanim", vanishing);
+    saveHop("slow hop", 2);
+
+    call("nodeSetAnimActionWithCallBack('b', 'star', 'appear', 'done', 'two', 'two', 'ten', 'ten')");
+    step(1, 0.25f);
+    call("nodeSetAnimAction('b', 'star', 'slow hop', 'two', 'two', 'ten', 'ten')");
+    step(1, 0.25f);
+    EXPECT_EQ(star->getOpacity(), 100) << "it goes on to appear";
+    EXPECT_EQ(star->getScale(), 2);
+    call("nodeSetAnimAction('b', 'star', 'vanish', 'ten', 'ten', 'two', 'two')");
+    step(1, 0.25f);
+    EXPECT_EQ(countDone(), "0");
+    step(1, 0.25f);
+    EXPECT_EQ(countDone(), "1") << "what waits for the first file goes on when it was due";
+    step(4, 0.5f);
+    EXPECT_NEAR(star->getPositionX(), 2, 0.001f);
+    EXPECT_EQ(star->getOpacity(), 0);
+    EXPECT_EQ(star->getScale(), 3);
 }
 
 TEST_F(AnimationOperationsTest, TellsWhenAFileHasBeenPlayed) {
