@@ -17,7 +17,7 @@ namespace lumora {
 
 /// The tags of the animations that scripts start, one for each kind. A new one replaces the older of its
 /// kind, which would otherwise end last and leave its value. An animation from a file replaces only the
-/// tracks that it has itself: a node that is moved away by one file still appears as another has begun it.
+/// tracks that it has itself, so that a fade goes on while another file moves the node.
 enum AnimationTag { rotationTag = 52001, scaleTag, progressTag, countTag, fileTag };
 
 /// Runs the animation on the node, where it replaces an older one with the same tag. Returns the running
