@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
+#include "engine_ext/storage/DatabaseCopy.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ SQLiteManager::Value readColumn(sqlite3_stmt* statement, int column) {
 
 std::string databasePath() {
     const std::string folder = engine::FileUtils::getInstance()->getWritablePath();
-    return folder.empty() ? ":memory:" : folder + "database.db";
+    return folder.empty() ? ":memory:" : folder + SQLiteManager::fileName;
 }
 
 bool isDamage(int code) {
@@ -70,27 +71,11 @@ void runFirstStatement(sqlite3* db, const std::string& sql) {
     sqlite3_finalize(statement);
 }
 
-/// Adds 1 to an int for each row.
-int countRow(void* count, int, char**, char**) {
-    ++*static_cast<int*>(count);
-    return 0;
-}
-
-/// Copies what can be read of a table in the attached database "damaged". It is read from both ends, so that
-/// one damaged page costs only its own rows. The row has the table's name in quotation marks.
-int copyRows(void* database, int, char** names, char**) {
-    sqlite3* const db = static_cast<sqlite3*>(database);
-    for (const char* const order : {"ASC", "DESC"}) {
-        const std::string rows =
-            engine::format("SELECT * FROM damaged.%s ORDER BY rowid %s", names[0], order);
-        int readable = 0;
-        const int code = sqlite3_exec(db, rows.c_str(), countRow, &readable, nullptr);
-        const std::string copy =
-            engine::format("INSERT OR IGNORE INTO main.%s %s LIMIT %d", names[0], rows.c_str(), readable);
-        sqlite3_exec(db, copy.c_str(), nullptr, nullptr, nullptr);
-        if (code == SQLITE_OK)
-            break;
-    }
+/// Copies what can be read of a table in the attached database "damaged". The row has the table's name in
+/// quotation marks.
+int copyTable(void* database, int, char** texts, char**) {
+    const std::string name = texts[0];
+    copyReadableRows(static_cast<sqlite3*>(database), "SELECT * FROM damaged." + name, "main." + name);
     return 0;
 }
 
@@ -176,7 +161,7 @@ int SQLiteManager::replace(const std::string& path, const std::vector<std::strin
     sqlite3_exec(db_,
                  "SELECT printf('\"%w\"', name) FROM main.sqlite_master "
                  "WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
-                 copyRows, db_, nullptr);
+                 copyTable, db_, nullptr);
     sqlite3_exec(db_, "DETACH damaged", nullptr, nullptr, nullptr);
     sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
     return code;
@@ -205,6 +190,7 @@ int SQLiteManager::open(const std::string& path, const std::vector<std::string>&
     if (errorCode_ != SQLITE_OK)
         return errorCode_;
     sqlite3_busy_timeout(db_, longestWaitMilliseconds);
+    sqlite3_limit(db_, SQLITE_LIMIT_LENGTH, longestValue);
     // The game has neither triggers nor views. A file from a restored backup may have some that never end.
     for (const int foreign : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW})
         sqlite3_db_config(db_, foreign, 0, nullptr);
@@ -348,6 +334,10 @@ bool SQLiteManager::tableColumnIsExist(const std::string& table, const std::stri
 
 int SQLiteManager::getDataCount(const std::string& sql) {
     int count = 0;
+    const auto countRow = [](void* rows, int, char**, char**) {
+        ++*static_cast<int*>(rows);
+        return 0;
+    };
     return getDataInfo(sql, countRow, &count) == SQLITE_OK ? count : -1;
 }
 

@@ -18,6 +18,11 @@ struct sqlite3;
 /// lacks. Main thread only.
 class SQLiteManager {
 public:
+    static constexpr const char* fileName = "database.db";
+    /// The most bytes that a row can have, so that one from a foreign file cannot take all memory. Statements
+    /// that meet a longer one fail.
+    static constexpr int longestValue = 16 << 20;
+
     /// Returns the singleton. The database is opened on first use and closed at process exit.
     static SQLiteManager* getInstance();
 
