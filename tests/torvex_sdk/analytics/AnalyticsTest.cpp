@@ -16,7 +16,6 @@ using orvAnalytics::OrvGoogleAnalytics;
 using LevelEnd = OrvGoogleAnalytics::ANA_LEVEL_END_TYPE;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::StartsWith;
 
 namespace {
 
@@ -197,7 +196,7 @@ TEST_F(AnalyticsTest, ACustomEventMayReplaceTheAddedProperties) {
     EXPECT_THAT(sent(), ElementsAre(R"(not in the list {"orvctm_event_name":"mine","orvctm_firstver":"1"})"));
 }
 
-TEST_F(AnalyticsTest, CustomEventsGoOnlyToTheEventLogWhileItTakesThem) {
+TEST_F(AnalyticsTest, CustomEventsGoOnlyToTheEventLogWhileItIsOn) {
     switchEventLogOn("");
     OrvGoogleAnalytics* const analytics = started();
     analytics->_onOrvANACustomEvent("AdShowFail", OrvGoogleAnalytics::StringProperties());
@@ -205,10 +204,10 @@ TEST_F(AnalyticsTest, CustomEventsGoOnlyToTheEventLogWhileItTakesThem) {
     EXPECT_THAT(sent(), ElementsAre(R"(ANA_kLevelStart {"level_id":1})"));
 }
 
-TEST_F(AnalyticsTest, CustomEventsThatTheEventLogFiltersGoToTheJavaSide) {
+TEST_F(AnalyticsTest, CustomEventsThatTheEventLogFiltersGoNowhere) {
     switchEventLogOn("FilterOrNot = true");
     started()->_onOrvANACustomEvent("AdShowFail", OrvGoogleAnalytics::StringProperties());
-    EXPECT_THAT(sent(), ElementsAre(StartsWith("AdShowFail ")));
+    EXPECT_THAT(sent(), IsEmpty());
 }
 
 TEST_F(AnalyticsTest, SomeFactsAreSentOnlyWhenTheyChange) {

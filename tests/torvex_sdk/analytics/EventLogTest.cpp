@@ -22,6 +22,7 @@
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/analytics/FullEventLogDisk.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventLogger.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
@@ -30,6 +31,7 @@
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using namespace std::chrono_literals;
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -442,19 +444,21 @@ TEST_F(EventLogTest, ServicesThatFailAreLeftAloneAndNothingIsLost) {
     }
     EXPECT_LE(requestsTo(logPath).size(), 10);
     EXPECT_THAT(log.lines(), Contains(HasSubstr(server.url(logPath) + "\" (status 403)")).Times(1));
-    EXPECT_FALSE(orvlog::deliversEvent(orvAnalytics::ANA_kCustomEvent));
+
+    // Until then the phone's analytics must not get what the log still has.
+    orvAnalytics::OrvGoogleAnalytics::getInstance()->onOrvANACustomEvent("custom", EventProperties());
+    EXPECT_THAT(java.callsOf("SendGoogleAnalyticsEventLog"), IsEmpty());
 
     answerUploads(200);
     const size_t uploads = requestsTo(logPath).size();
     returnToGame();
-    EXPECT_THAT(upload(uploads + 1), SizeIs(60));
-    EXPECT_TRUE(orvlog::deliversEvent(orvAnalytics::ANA_kCustomEvent));
+    EXPECT_THAT(upload(uploads + 1), AllOf(SizeIs(61), Contains("custom")));
 }
 
 TEST_F(EventLogTest, ATokenServiceThatFailsIsAskedAgainBeforeTheStorageIsFull) {
     server.answerBy([](const HttpServer::Request&) { return HttpServer::Answer{.status = 503}; });
     record("a");
-    EXPECT_TRUE(engine.stepUntil([] { return !orvlog::deliversEvent(orvAnalytics::ANA_kCustomEvent); }));
+    EXPECT_TRUE(engine.stepUntil([this] { return !log.lines().empty(); }));
     for (int i = 0; i < 199; i++)
         record("a");
     engine.step(10);

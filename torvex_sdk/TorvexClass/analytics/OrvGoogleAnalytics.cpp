@@ -137,8 +137,8 @@ void OrvGoogleAnalytics::addOtherEventInfoAndSend(const std::string& name, ANA_L
     OrvSdkEventConfig::checkBaseEventProperties(name, properties);
     OrvSdkEventConfig::addBaseEventProperties(properties, logIndex_);
 
-    // Custom events go to the Java side only while the event log does not deliver them.
-    if (type != ANA_kCustomEvent || !orvlog::deliversEvent(type))
+    // Custom events go to the Java side only while the event log is off, so that nobody counts one twice.
+    if (type != ANA_kCustomEvent || !orvlog::isLoggingOpen())
         TorvexPlatform::SendGoogleAnalyticsEventLog(name, compactJsonText(Json(properties)));
     orvlog::sendFirebaseEvent(name, type, properties);
 }

@@ -79,11 +79,6 @@ void _initializeInSingleThread() {
     OrvLogRequestHandle::initInSingleThread();
 }
 
-/// Returns whether the log has events of this type.
-bool isRecorded(ANA_LOG_EVENT_TYPE type) {
-    return isLoggingOpen() && (!isfiltered || filterPassTypes.contains(type));
-}
-
 }  // namespace
 
 bool confirmLoggingState() {
@@ -98,12 +93,8 @@ bool isLoggingOpen() {
     return confirmLoggingState();
 }
 
-bool deliversEvent(ANA_LOG_EVENT_TYPE type) {
-    return isRecorded(type) && OrvEventLogger::getInstance()->isDelivering();
-}
-
 void sendFirebaseEvent(const std::string& name, ANA_LOG_EVENT_TYPE type, const EventProperties& properties) {
-    if (!isRecorded(type))
+    if (!isLoggingOpen() || (isfiltered && !filterPassTypes.contains(type)))
         return;
     OrvEventLogger::getInstance()->trackFirebaseEvent(name, properties);
     if (isfiltered || immediateFlushTypes.contains(type))

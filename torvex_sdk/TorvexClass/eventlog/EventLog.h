@@ -17,10 +17,6 @@ namespace orvlog {
 bool confirmLoggingState();
 bool isLoggingOpen();
 
-/// Returns whether an event of this type arrives if only the event log has it. It does not while the log is
-/// off or limited to other types, nor while one of its services fails.
-bool deliversEvent(orvAnalytics::ANA_LOG_EVENT_TYPE type);
-
 /// Records an analytics event with its complete properties. Some types are uploaded at once, and the
 /// configuration may restrict the log to a few types.
 void sendFirebaseEvent(const std::string& name, orvAnalytics::ANA_LOG_EVENT_TYPE type,

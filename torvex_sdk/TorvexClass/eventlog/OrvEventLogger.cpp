@@ -5,7 +5,6 @@
 #include "engine/app/MainThread.h"
 #include "engine/net/HttpClient.h"
 #include "engine/schedule/Scheduler.h"
-#include "kvstore/Store.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogRequestHandle.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
@@ -18,8 +17,6 @@ namespace {
 constexpr const char* timerKey = "orvGoogleLogSchedulerName";
 constexpr float flushInterval = 60;
 constexpr size_t longQueue = 20;
-/// In the event log's store: true while a service fails.
-constexpr const char* failingKey = "orv_google_log_failing";
 
 }  // namespace
 
@@ -28,7 +25,7 @@ OrvEventLogger* OrvEventLogger::getInstance() {
     return instance;
 }
 
-OrvEventLogger::OrvEventLogger() : isDelivering_(!OrvEventStorage::store()->getBool(failingKey)) {
+OrvEventLogger::OrvEventLogger() {
     engine::mainScheduler().schedule([this](float) { _flushDueToScheduler(); }, this, flushInterval, false,
                                      timerKey);
 }
@@ -105,14 +102,6 @@ void OrvEventLogger::onServiceFailed(const std::string& url, const engine::HttpR
                              response.status);
     else
         torvex::logErrorOnce("The event log cannot reach \"{}\": {}", withoutQuery(url), response.error);
-    setDelivering(false);
-}
-
-void OrvEventLogger::setDelivering(bool isDelivering) {
-    if (isDelivering_ == isDelivering)
-        return;
-    isDelivering_ = isDelivering;
-    OrvEventStorage::store()->setBool(failingKey, !isDelivering);
 }
 
 }  // namespace orvlog

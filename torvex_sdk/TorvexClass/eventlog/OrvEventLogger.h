@@ -43,10 +43,7 @@ public:
 
     /// One of the log's services has failed, for the reason that the response tells. The first failure of a
     /// kind is logged.
-    void onServiceFailed(const std::string& url, const engine::HttpResponse& response);
-    void onUploaded() { setDelivering(true); }
-    /// Returns false from a failure until the next upload that succeeds, also in later runs.
-    bool isDelivering() const { return isDelivering_; }
+    static void onServiceFailed(const std::string& url, const engine::HttpResponse& response);
 
     /// True from the start of a flush until the end of its upload.
     static inline bool isFlushing = false;
@@ -55,7 +52,6 @@ private:
     OrvEventLogger();
 
     void track(OrvLogEvent event);
-    void setDelivering(bool isDelivering);
     void _flushDueToListFull();
     void _flushDueToScheduler();
     void _prepareToFlush();
@@ -64,7 +60,6 @@ private:
 
     OrvEventQueue queue_;
     OrvEventStorage storage_;
-    bool isDelivering_;
 };
 
 }  // namespace orvlog

@@ -109,10 +109,9 @@ void OrvLogRequestHandle::_onRequestCompleted(const engine::HttpResponse* respon
         }
         if (status == statusOk) {
             _pause.onSuccess();
-            logger.onUploaded();
         } else {
             _pause.onFailure();
-            logger.onServiceFailed(_url, *response);
+            OrvEventLogger::onServiceFailed(_url, *response);
         }
         report(status == statusOk ? "OGL_SendToServer_Succeed" : "OGL_SendToServer_Failed", result);
     }

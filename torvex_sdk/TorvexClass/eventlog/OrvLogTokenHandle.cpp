@@ -133,7 +133,7 @@ void OrvLogTokenHandle::_onRequestComleted(const engine::HttpResponse* response)
             OrvEventLogger::getInstance()->forcedFlush();
     } else {
         _pause.onFailure();
-        OrvEventLogger::getInstance()->onServiceFailed(_url, *response);
+        OrvEventLogger::onServiceFailed(_url, *response);
     }
     _isRequesting = false;
 }
