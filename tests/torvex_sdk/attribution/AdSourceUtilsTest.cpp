@@ -127,12 +127,14 @@ TEST_F(AdSourceUtilsTest, TheMostReliableSourceWins) {
         bool wins;
     } const cases[] = {
         {[] { utils()->platformCallback_onGoogleReferrerApiGot("x"); }, "", "", true},
-        {[] { utils()->platformCallback_onGoogleReferrerBroadcastGot("utm_source=google"); }, "google", "",
-         true},
+        {[] {
+             utils()->platformCallback_onGoogleReferrerBroadcastGot("utm_source=google&utm_medium=organic");
+         },
+         "google", "", true},
         {[] { utils()->platformCallback_onGoogleReferrerBroadcastGot("utm_source=push"); }, "google", "",
          false},
-        {[] { utils()->platformCallback_adJustCallBack("push", "from", "creative", 1); }, "push", "from",
-         true},
+        {[] { utils()->platformCallback_adJustCallBack("Organic", "from", "creative", 1); }, "Organic",
+         "from", true},
         {[&] { utils()->platformCallback_onGoogleReferrerBroadcastGot(facebookLink); }, "facebook", "p",
          true},
         {[&] { utils()->platformCallback_onFacebookApiGot(facebookLink + "x"); }, "facebook", "p", false},
@@ -150,40 +152,14 @@ TEST_F(AdSourceUtilsTest, TheMostReliableSourceWins) {
     EXPECT_EQ(data->getMaxPrioritySource().campaignId, "c");
 }
 
-TEST_F(AdSourceUtilsTest, ASourceThatKnowsOfNoAdReplacesNone) {
+TEST_F(AdSourceUtilsTest, AnAnswerWithoutChannelReplacesNoOther) {
     utils()->platformCallback_onGoogleReferrerApiGot("utm_source=unityads");
-    for (const char* const none : {"Organic", ""}) {
-        utils()->platformCallback_adJustCallBack(none, "", "", 0);
-        EXPECT_EQ(utils()->getCurrentChannel(), "unityads") << none;
-    }
-}
-
-// It names itself if no ad has brought the player, and has a number of its own in the reports.
-TEST_F(AdSourceUtilsTest, TheStoreIsNoAd) {
-    constexpr int unknownPlatform = 12;
-    utils()->platformCallback_onGoogleReferrerApiGot("utm_source=google-play&utm_medium=organic");
-    utils()->platformCallback_adJustCallBack("Organic", "", "", 0);
-    EXPECT_EQ(utils()->getCurrentChannel(), "Organic");
-    EXPECT_EQ(utils()->getChannelPlatform(), unknownPlatform);
-    utils()->platformCallback_onGoogleReferrerBroadcastGot("utm_source=unityads");
+    utils()->platformCallback_adJustCallBack("", "", "", 0);
     EXPECT_EQ(utils()->getCurrentChannel(), "unityads");
 }
 
-TEST_F(AdSourceUtilsTest, AnAdThatEarlierVersionsHaveForgottenCountsAgain) {
-    const AdSource organic{.fromType = FROM_ADJUST, .channel = "Organic"};
-    const AdSource ad{.fromType = FROM_S2S_API, .channel = "unityads", .country = "DE"};
-    data->saveAdSource({.fromType = FROM_GOOGLE_REFERRER, .channel = "push"});
-    data->saveAdSource(ad);
-    data->saveAdSource(organic);
-    data->saveMaxPrioritySource(organic);
-    EXPECT_EQ(utils()->getCurrentChannel(), "unityads");
-    EXPECT_EQ(data->getMaxPrioritySource(), ad);
-    EXPECT_FALSE(data->isLogSynched());
-}
-
-TEST_F(AdSourceUtilsTest, TheAdThatBroughtThePlayerMayBecomeKnownLater) {
-    utils()->platformCallback_adJustCallBack("Organic", "", "", 0);
-    EXPECT_EQ(utils()->getCurrentChannel(), "Organic");
+TEST_F(AdSourceUtilsTest, AnyChannelReplacesAnAnswerWithoutOne) {
+    utils()->platformCallback_adJustCallBack("", "", "", 0);
     EXPECT_FALSE(utils()->isChannelKnown());
     server.answer({.body = R"({"status": 1, "data": ["unityads", "", "", "", "", ""]})"});
     utils()->callS2SApi();
@@ -193,10 +169,11 @@ TEST_F(AdSourceUtilsTest, TheAdThatBroughtThePlayerMayBecomeKnownLater) {
 }
 
 TEST_F(AdSourceUtilsTest, TheResultOfAnEarlierRunStays) {
-    data->saveMaxPrioritySource({.fromType = FROM_FACEBOOK_API, .channel = "facebook", .country = "DE"});
+    data->saveAdSource({.fromType = FROM_S2S_API, .channel = "unityads"});
+    data->saveMaxPrioritySource({.fromType = FROM_ADJUST, .channel = "Organic", .country = "DE"});
     EXPECT_EQ(utils()->getCurrentCountry(), "DE");
     utils()->platformCallback_adJustCallBack("push", "", "", 0);
-    EXPECT_EQ(utils()->getCurrentChannel(), "facebook");
+    EXPECT_EQ(utils()->getCurrentChannel(), "Organic");
 }
 
 TEST_F(AdSourceUtilsTest, AWinnersCountryIsThatOfTheAdsValues) {
@@ -324,8 +301,8 @@ TEST_F(AdSourceUtilsTest, TheServiceLearnsOnceThatABetterSourceHasWon) {
     const std::string notice = R"({"cn": "ch", "ia": "id 1", "pn": "com.brisvale.test"})";
     for (const char* const status : {"0", "1"}) {
         server.answer({.body = std::string(R"({"status": )") + status + "}"});
-        utils()->platformCallback_adJustCallBack("push", "", "", 0);
-        utils()->platformCallback_adJustCallBack("unityads", "", "", 0);
+        utils()->platformCallback_adJustCallBack("Organic", "", "", 0);
+        utils()->platformCallback_adJustCallBack("Organic", "", "", 0);
         ASSERT_TRUE(waitUntilFree(NET_IGNORE_S2S));
     }
     EXPECT_TRUE(data->isIgnoreS2SRequestSent());

@@ -35,9 +35,6 @@ struct AdSource {
     void initWithJsonObject(const nlohmann::json& object);
     nlohmann::json toJson() const;
 
-    /// Returns whether the source knows of an ad that has brought the player. If there was none, Adjust names
-    /// the channel "Organic", and the store names itself.
-    bool hasAd() const { return !channel.empty() && channel != "Organic" && channel != "google-play"; }
     /// Returns how reliable the source is; the highest number wins. A record of no source has 0.
     int getPriority() const;
     static int getPriorityByFromType(AdSourceFromType fromType);

@@ -115,20 +115,11 @@ AdSourceUtils* AdSourceUtils::getInstance() {
     return instance;
 }
 
-AdSourceUtils::AdSourceUtils() : maxPrioritySource_(data()->getMaxPrioritySource()) {
-    if (maxPrioritySource_.hasAd())
-        return;
-    // Earlier versions of the app let "Organic" replace the ad that had brought the player.
-    for (int type = FROM_FACEBOOK_API; type <= FROM_FACEBOOK_CONTENT_PROVIDER; type++) {
-        const AdSource source = data()->getSource(static_cast<AdSourceFromType>(type));
-        if (source.hasAd() && _updateMaxPrioritySource(source))
-            data()->setLogSynched(false);
-    }
-}
+AdSourceUtils::AdSourceUtils() : maxPrioritySource_(data()->getMaxPrioritySource()) {}
 
 bool AdSourceUtils::isChannelKnown() const {
     return data()->isSourceRequestFinished(FROM_S2S_API) ||
-           (maxPrioritySource_.hasAd() &&
+           (!maxPrioritySource_.channel.empty() &&
             maxPrioritySource_.getPriority() >= AdSource::getPriorityByFromType(FROM_S2S_API));
 }
 
@@ -175,13 +166,11 @@ void AdSourceUtils::receiveAdSource(const std::string& name, const AdSource& rec
     TorvexRetained::getInstance()->handSendRequest();
 }
 
-/// A source that knows of an ad wins against those that know of none, in whatever order they answer. Of two
+/// A source that names a channel wins against those that name none, in whatever order they answer. Of two
 /// that are equally reliable, the first stays.
 bool AdSourceUtils::_isNeedUpdateSource(const AdSource& candidate, const AdSource& current) {
-    if (current.fromType == FROM_NONE)
-        return true;
-    if (candidate.hasAd() != current.hasAd())
-        return candidate.hasAd();
+    if (candidate.channel.empty() != current.channel.empty())
+        return current.channel.empty();
     return candidate.getPriority() > current.getPriority();
 }
 

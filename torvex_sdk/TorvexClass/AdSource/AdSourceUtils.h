@@ -9,7 +9,7 @@ class AdMobResponseEvent;
 namespace adsource {
 
 /// Finds out which ad brought the player. It asks several sources, which answer when they like or never, and
-/// believes the most reliable one so far that knows of an ad. Main thread only.
+/// believes the most reliable one so far that names a channel. Main thread only.
 class AdSourceUtils {
 public:
     /// The first call takes up what earlier runs have found out.
@@ -25,7 +25,7 @@ public:
     /// Returns the number of the network: 12 stands for an unknown one, and 13 for none.
     int getChannelPlatform() const { return maxPrioritySource_.getChannelPlatform(); }
     /// Returns whether the maker's attribution service cannot change the channel any more: it has answered,
-    /// or a source at least as reliable knows of an ad.
+    /// or a source at least as reliable has named one.
     bool isChannelKnown() const;
 
     // ---- Requests. Each does nothing if it is under way, was answered for good, or cannot be sent yet.
