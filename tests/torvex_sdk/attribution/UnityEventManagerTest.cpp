@@ -1,7 +1,9 @@
 #include "torvex_sdk/TorvexClass/conversions/UnityEventManager.h"
 
 #include <algorithm>
+#include <chrono>
 #include <functional>
+#include <thread>
 
 #include <gmock/gmock.h>
 
@@ -36,16 +38,21 @@ protected:
     }
 
     void set(const std::string& key, const std::string& text) { settings_.values[key] = text; }
-    std::string stored(const std::string& key) const {
-        return std::get<std::string>(settings_.values.at(key));
+    static std::string stored(const char* key) {
+        return engine::SettingsStore::getInstance()->getStringForKey(key);
     }
-    std::string storedSessions() const { return stored("UnityEventsSaveKey_SessionTsLog"); }
-    std::string storedRevenue() const { return stored("UnityEventsSaveKey_AdRevenueTsLog"); }
+    static std::string storedSessions() { return stored("UnityEventsSaveKey_SessionTsLog"); }
+    static std::string storedRevenue() { return stored("UnityEventsSaveKey_AdRevenueTsLog"); }
 
     static UnityEventManager* manager() { return UnityEventManager::GetUnityEventManager(); }
     /// Lets the manager look at the revenue until the server has received `count` requests.
     [[nodiscard]] bool waitForRequests(size_t count) {
         return engine_.stepUntil([&] { return server_.requests().size() >= count; });
+    }
+    /// Waits until no revenue is stored but `rest`. Another thread removes what the service accepts, so a
+    /// test must not end before that.
+    [[nodiscard]] bool waitForAcceptance(const std::string& rest = "[]") {
+        return engine_.stepUntil([&] { return storedRevenue() == rest; });
     }
     /// Lets time pass until `isDone` returns true, and sends stored sessions again meanwhile.
     [[nodiscard]] bool sendSessionsUntil(const std::function<bool()>& isDone) {
@@ -89,6 +96,20 @@ TEST_F(UnityEventManagerTest, ASessionIsSentUntilTheServiceAcceptsIt) {
     server_.answer({});
     ASSERT_TRUE(sendSessionsUntil([&] { return storedSessions().empty(); }));
     EXPECT_EQ(server_.requests().size(), 2);
+}
+
+TEST_F(UnityEventManagerTest, WhatIsAcceptedWhileThePlayerIsAwayIsNotSentAgain) {
+    set("UnityEventsSaveKey_SessionTsLog", "100*");
+    set("UnityEventsSaveKey_AdRevenueTsLog", "[[1000, 1]]");
+    manager()->scanUnityEventLogSend();
+    manager()->scanUnityEventRevenue();
+    engine_.step(1, 3);
+    // No frame runs until the player returns, and the process may be killed before that.
+    const auto end = std::chrono::steady_clock::now() + 1min;
+    while (storedSessions() + storedRevenue() != "[]" && std::chrono::steady_clock::now() < end)
+        std::this_thread::yield();
+    EXPECT_EQ(storedSessions(), "");
+    EXPECT_EQ(storedRevenue(), "[]");
 }
 
 TEST_F(UnityEventManagerTest, SessionsOfEarlierRunsAreSentAgain) {
@@ -152,8 +173,7 @@ TEST_F(UnityEventManagerTest, ASessionWaitsForTheIdsOfTheInstall) {
     EXPECT_EQ(stored("UnityEventsSaveKey_CampaignId") + stored("UnityEventsSaveKey_GameRid") +
                   stored("UnityEventsSaveKey_GameId"),
               "c2u2g2");
-    manager()->scanUnityEventLogSend();
-    ASSERT_TRUE(waitForRequests(1));
+    ASSERT_TRUE(sendSessionsUntil([] { return storedSessions().empty(); }));
     EXPECT_THAT(server_.requests()[0].query, HasSubstr("campaign_id=c2&game_id=g2&"));
     EXPECT_THAT(server_.requests()[0].query, HasSubstr("gamer_id=u2"));
 }
@@ -171,7 +191,7 @@ TEST_F(UnityEventManagerTest, RevenueIsCollectedForFiveMinutes) {
     ASSERT_TRUE(waitForRequests(1));
     EXPECT_EQ(server_.requests()[0].query,
               std::string(urlHead) + "event=ad_revenue&value=0.02&currency=USD&ts=" + start + urlEnd);
-    ASSERT_TRUE(engine_.stepUntil([&] { return storedRevenue() == "[]"; }));
+    ASSERT_TRUE(waitForAcceptance());
     EXPECT_EQ(settings_.values["UnityEventsSaveKey_AdRevenueOldTime"],
               MemorySettings::Value(std::stoi(start)));
 
@@ -187,6 +207,7 @@ TEST_F(UnityEventManagerTest, RevenueIsCollectedForFiveMinutes) {
     engine_.clock().setWallTime(FakeClock::start - 24h);  // The player has set the clock back.
     ASSERT_TRUE(waitForRequests(3));
     EXPECT_THAT(server_.requests()[2].query, HasSubstr("&value=0.001&"));
+    EXPECT_TRUE(waitForAcceptance());
 }
 
 // The clock may show the same second twice.
@@ -232,7 +253,8 @@ TEST_F(UnityEventManagerTest, RevenueThatIsRefusedKeepsNoOtherWaiting) {
     engine_.step(2, 3);
     manager()->setNewEventRecordAdRevenue(1003, 1);
     ASSERT_TRUE(waitForRequests(4));
-    EXPECT_THAT(sentTimes(), ElementsAre(1000, 1001, 1002, 1003)) << "The next run sends it again.";
+    EXPECT_THAT(sentTimes(), ElementsAre(1000, 1001, 1002, 1003));
+    EXPECT_TRUE(waitForAcceptance("[[1002, 1]]")) << "The next run sends it again.";
 }
 
 TEST_F(UnityEventManagerTest, AServiceThatIsDownIsLeftAlone) {
@@ -265,6 +287,7 @@ TEST_F(UnityEventManagerTest, RevenueIsCollectedUntilItIsKnownWhoBroughtThePlaye
         "s2s", {.fromType = adsource::FROM_S2S_API, .channel = "unityads"});
     ASSERT_TRUE(waitForRequests(1));
     EXPECT_THAT(server_.requests()[0].query, HasSubstr("&value=0.02&"));
+    EXPECT_TRUE(waitForAcceptance());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/settings/SettingsStore.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
@@ -181,11 +182,11 @@ TEST_F(TorvexLevelStatisticsTest, AReportIsAnOccasionToRepeatConversions) {
         settings_.values[key] = std::string("id");
     file_->setLevelStatisticsUser(true);
     levels_->levelStart_statistics(3, 5);
-    request(2);
-    std::vector<std::string> paths;
-    for (const HttpServer::Request& sent : server_.requests())
-        paths.push_back(sent.path);
-    EXPECT_THAT(paths, testing::Contains("/v1/events"));
+    EXPECT_TRUE(engine_.stepUntil([] {
+        return engine::SettingsStore::getInstance()
+            ->getStringForKey("UnityEventsSaveKey_SessionTsLog")
+            .empty();
+    }));
 }
 
 TEST_F(TorvexLevelStatisticsTest, UploadsAReplay) {

@@ -39,6 +39,8 @@ constexpr int cutInterval = 300;
 constexpr size_t mostRecords = 200;
 constexpr size_t mostSending = 10;
 
+constexpr int statusOk = 200;
+
 engine::SettingsStore* settings() {
     return engine::SettingsStore::getInstance();
 }
@@ -132,11 +134,16 @@ void UnityEventManager::send(const std::string& url, int time, Progress* progres
     progress->sending.push_back(time);
     engine::HttpRequest request;
     request.url = url;
+    // If the player has left, no frame runs, and the process may be killed before the callback. The next run
+    // must not report the event again.
+    request.statusCallback = [=, this](int status) {
+        if (status == statusOk)
+            (this->*deleteRecord)(time);
+    };
     request.callback = [=, this](const engine::HttpResponse* response) {
         removeOne(&progress->sending, time);
-        if (response->status == 200) {
+        if (response->status == statusOk) {
             pause_.onSuccess();
-            (this->*deleteRecord)(time);
         } else if (isRefusal(response->status)) {
             progress->refused.push_back(time);
             torvex::logErrorOnce("Unity Ads has refused an event: status {} {:.200}", response->status,
@@ -160,6 +167,7 @@ void UnityEventManager::SendSessionEventByAuto() {
 }
 
 void UnityEventManager::scanUnityEventLogSend() {
+    const std::lock_guard lock(recordsMutex_);
     if (sessions_.empty() || !isServiceReady())
         return;
     for (auto time = sessions_.rbegin(); time != sessions_.rend(); ++time) {
@@ -180,6 +188,7 @@ void UnityEventManager::SendSessionEvent(const SessionEvent_st& event) {
 void UnityEventManager::setNewEventRecordSession(int time) {
     if (!isUnityPlayer())
         return;
+    const std::lock_guard lock(recordsMutex_);
     sessions_.push_back(time);
     while (sessions_.size() > mostRecords)
         sessions_.erase(sessions_.begin());
@@ -187,6 +196,7 @@ void UnityEventManager::setNewEventRecordSession(int time) {
 }
 
 void UnityEventManager::deleteRecordAboutSession(int time) {
+    const std::lock_guard lock(recordsMutex_);
     removeOne(&sessions_, time);
     saveUnityEventRecordSession();
 }
@@ -214,6 +224,7 @@ void UnityEventManager::reportRevenue() {
     if (pendingEcpm_ > 0 && secondsSince(lastCut_) >= cutInterval &&
         adsource::AdSourceUtils::getInstance()->isChannelKnown())
         cutRevenue();
+    const std::lock_guard lock(recordsMutex_);
     if (revenue_.empty() || !isServiceReady())
         return;
     for (auto record = revenue_.rbegin(); record != revenue_.rend(); ++record) {
@@ -244,6 +255,7 @@ void UnityEventManager::SendAdRevenueEvent(const PurchaseEvent_st& event) {
 void UnityEventManager::setNewEventRecordAdRevenue(int time, float revenue) {
     if (time < 1 || !isUnityPlayer())
         return;
+    const std::lock_guard lock(recordsMutex_);
     // The other one may be on its way, so this cannot be added to it.
     while (revenue_.contains(time))
         time++;
@@ -254,6 +266,7 @@ void UnityEventManager::setNewEventRecordAdRevenue(int time, float revenue) {
 }
 
 void UnityEventManager::deleteRecordAboutAdRevenue(int time) {
+    const std::lock_guard lock(recordsMutex_);
     revenue_.erase(time);
     saveUnityEventRecordAdRevenue();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -74,7 +75,7 @@ public:
     /// time is dropped.
     void setNewEventRecordSession(int time);
     void setNewEventRecordAdRevenue(int time, float revenue);
-    /// Remove a stored event.
+    /// Remove a stored event. Any thread may call these.
     void deleteRecordAboutSession(int time);
     void deleteRecordAboutAdRevenue(int time);
 
@@ -103,14 +104,16 @@ private:
     bool isServiceReady() const;
     /// Returns whether a stored event waits to be sent, and may be one of those that are sent at once.
     static bool isDue(const Progress& progress, int time);
-    /// Calls the URL of an event, if that is possible yet. `deleteRecord` is called once the service has
-    /// accepted the event.
+    /// Calls the URL of an event, if that is possible yet. `deleteRecord` is called on another thread as soon
+    /// as the service has accepted the event.
     void send(const std::string& url, int time, Progress* progress, DeleteRecord deleteRecord);
 
     std::string campaignId_;
     std::string gamerId_;
     std::string gameId_;
     RetryPause pause_;  ///< after the service was out of reach
+
+    std::mutex recordsMutex_;  ///< held while `sessions_` or `revenue_` is used or stored
 
     // All times are in seconds since 1970.
     std::vector<int> sessions_;  ///< the starts of those that the service has not accepted yet
