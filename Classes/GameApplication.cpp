@@ -22,7 +22,6 @@
 #include "engine/schedule/Clock.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/Hooks.h"
-#include "engine_ext/localization/LocalizationMgrV2.h"
 #include "engine_ext/resources/BigFile.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
@@ -103,8 +102,6 @@ engine::SurfaceAttributes GameApplication::initGLContextAttrs() {
 
 bool GameApplication::applicationDidFinishLaunching() {
     installEngineHooks();
-    // The texts of the scenes are the same for all regions of a language.
-    LocalizationMgrV2::getInstance()->setCurrentLanguageCode(getCurrentLanguageCode());
     removeLegacyFolders();
     // These must come before anything is loaded: the switches affect how scenes are read, and BigFile
     // installs the redirector that files are read through.

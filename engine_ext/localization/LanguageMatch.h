@@ -1,28 +1,36 @@
 #pragma once
 
-#include <cctype>
 #include <string_view>
 
-/// Returns the best entry for `code` in a map keyed by language code. Tries the exact code, then the language
-/// without its region ("pt" for "pt-BR"), then another region of that language ("pt-PT"), and finally
-/// English. Returns null if the map has none of these.
-template <typename Map>
-const typename Map::mapped_type* findForLanguage(const Map& byLanguage, std::string_view code) {
-    if (const auto found = byLanguage.find(code); found != byLanguage.end())
-        return &found->second;
+/// Returns how well something for the language `other` serves a player whose language is `code`. 0 means not
+/// at all, because it is another language. From best to worst, "zh-Hant-TW" matches itself, its language and
+/// region ("zh-TW"), the language ("zh"), the script in another region ("zh-Hant") and other regions
+/// ("zh-CN"). Capitals make no difference.
+int rankLanguage(std::string_view code, std::string_view other);
 
-    const std::string_view language = code.substr(0, code.find('-'));
-    if (!language.empty()) {
-        for (auto entry = byLanguage.lower_bound(language); entry != byLanguage.end(); ++entry) {
-            const std::string_view other = entry->first;
-            if (!other.starts_with(language))
-                break;
-            // A longer language code is not a regional variant: "fil" must not match "fi".
-            if (other.size() == language.size() ||
-                !std::isalpha(static_cast<unsigned char>(other[language.size()])))
-                return &entry->second;
+/// Returns the entry that serves `code` best in a map keyed by language code, or the end if none does. Leaves
+/// out those whose code does not meet the condition.
+template <typename Map, typename Condition>
+typename Map::const_iterator findNearestLanguage(const Map& byLanguage, std::string_view code,
+                                                 Condition isWanted) {
+    auto nearest = byLanguage.end();
+    int best = 0;
+    for (auto entry = byLanguage.begin(); entry != byLanguage.end(); ++entry) {
+        const int rank = rankLanguage(code, entry->first);
+        if (rank > best && isWanted(entry->first)) {
+            nearest = entry;
+            best = rank;
         }
     }
-    const auto english = byLanguage.find(std::string_view("en"));
-    return english == byLanguage.end() ? nullptr : &english->second;
+    return nearest;
+}
+
+/// Returns what serves `code` best in a map keyed by language code, or else what it has for English. Returns
+/// null if it has neither.
+template <typename Map>
+const typename Map::mapped_type* findForLanguage(const Map& byLanguage, std::string_view code) {
+    auto found = findNearestLanguage(byLanguage, code, [](const auto&) { return true; });
+    if (found == byLanguage.end())
+        found = byLanguage.find(std::string_view("en"));
+    return found == byLanguage.end() ? nullptr : &found->second;
 }

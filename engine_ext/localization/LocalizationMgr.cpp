@@ -2,6 +2,7 @@
 
 #include "engine/files/FileUtils.h"
 #include "engine_ext/localization/DeviceLanguage.h"
+#include "engine_ext/localization/LanguageMatch.h"
 
 using engine::ValueMap;
 
@@ -38,13 +39,8 @@ std::string LocalizationMgr::getString(const std::string& key, const std::string
     const auto entry = table.find(key);
     if (entry == table.end())
         return key;
-
-    const ValueMap& texts = entry->second.asValueMap();
-    for (const std::string& code : {currentCode_, currentCode_.substr(0, 2), std::string("en")}) {
-        if (const auto text = texts.find(code); text != texts.end())
-            return text->second.asString();
-    }
-    return key;
+    const engine::Value* const text = findForLanguage(entry->second.asValueMap(), currentCode_);
+    return text ? text->asString() : key;
 }
 
 std::string LocalizationMgr::getString(const std::string& key, const LocalizationModel& model) {

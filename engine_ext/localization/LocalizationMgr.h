@@ -24,8 +24,8 @@ public:
     /// that the tables use.
     void setCurrentLanguageCode(const std::string& code);
 
-    /// Returns the translation of `key` in the current language. Falls back to the first two letters of the
-    /// language code, then to English, and then to the key itself.
+    /// Returns the translation of `key` in the current language or its closest match (see findForLanguage()),
+    /// or the key itself if there is none.
     std::string getString(const std::string& key, const std::string& file);
     std::string getString(const std::string& key, const LocalizationModel& model);
     std::string getString(const LocalizationModel& model);

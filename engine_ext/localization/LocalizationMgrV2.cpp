@@ -1,5 +1,7 @@
 #include "engine_ext/localization/LocalizationMgrV2.h"
 
+#include <algorithm>
+
 #include "engine/files/FileUtils.h"
 #include "engine_ext/localization/CArabicTransformer.h"
 #include "engine_ext/localization/DeviceLanguage.h"
@@ -77,7 +79,9 @@ void LocalizationMgrV2::_notifyLanguageChanged() {
 
 bool LocalizationMgrV2::getIsUseOptiomizationFont(const LocalizationModelV2& modelV2,
                                                   const LocalizationModel& model) const {
-    return isLocalized(modelV2, model) && optLans_.contains(currentCode_);
+    return isLocalized(modelV2, model) &&
+           std::any_of(optLans_.begin(), optLans_.end(),
+                       [this](const std::string& code) { return rankLanguage(currentCode_, code) > 0; });
 }
 
 const ValueMap& LocalizationMgrV2::_getFileFromCache(const std::string& lanFile) {
@@ -118,18 +122,20 @@ bool LocalizationMgrV2::getStringAndFont(const std::string& key, const Localizat
     *text = key;
     if (!modelV2.enabled && !model.enabled)
         return false;
-    const ValueMap& byLanguage = findTexts(key, modelV2.lanFile);
-    const auto take = [&](const std::string& code, bool needsFont) {
-        const Value* const found = find(byLanguage, code);
-        const auto fontOfCode = fonts.fontByLanguage.find(code);
-        const bool hasFont = fontOfCode != fonts.fontByLanguage.end() && !fontOfCode->second.empty();
-        if (!found || (needsFont && !hasFont))
-            return false;
-        *text = found->asString();
-        *font = hasFont ? fontOfCode->second : "";
-        return true;
+    const auto fontOf = [&fonts](const std::string& code) {
+        const auto found = fonts.fontByLanguage.find(code);
+        return found == fonts.fontByLanguage.end() ? "" : found->second;
     };
-    return take(currentCode_, true) || take("en", false);
+    const ValueMap& byLanguage = findTexts(key, modelV2.lanFile);
+    auto found = findNearestLanguage(byLanguage, currentCode_,
+                                     [&](const std::string& code) { return !fontOf(code).empty(); });
+    if (found == byLanguage.end())
+        found = byLanguage.find("en");
+    if (found == byLanguage.end())
+        return false;
+    *text = found->second.asString();
+    *font = fontOf(found->first);
+    return true;
 }
 
 std::string LocalizationMgrV2::getBMFontPath(const std::string& defaultPath, const LocalizationFonts& fonts,

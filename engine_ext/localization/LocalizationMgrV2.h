@@ -39,7 +39,8 @@ public:
 
     /// Sets the languages that are drawn with a label's FontOptConfig instead of a bitmap font.
     void setOptLans(std::set<std::string> codes) { optLans_ = std::move(codes); }
-    /// Returns true if the label is localized and the current language was passed to setOptLans().
+    /// Returns true if the label is localized and the current language was passed to setOptLans(), for
+    /// whatever region.
     bool getIsUseOptiomizationFont(const LocalizationModelV2& modelV2, const LocalizationModel& model) const;
 
     /// Returns the translation of `key` in the current language or its closest match (see findForLanguage()),
@@ -48,7 +49,7 @@ public:
     std::string getString(const std::string& key, const std::string& lanFile);
     std::string getString(const LocalizationModelV2& model);
 
-    /// Looks up a translation together with its font. Uses the current language if exactly that code has
+    /// Looks up a translation together with its font. Uses the closest match of the current language that has
     /// both, and English otherwise; `font` is set to "" if English has no font. Returns false if the label is
     /// not localized or no translation is found; `text` is then set to the key and `font` is left unchanged.
     bool getStringAndFont(const std::string& key, const LocalizationModelV2& modelV2,

@@ -44,7 +44,11 @@ TEST(LanguageMatchTest, FindsTheNearestLanguage) {
         {"pt-BR", {"en", "pt", "pt-BR"}, "pt-BR"},
         {"pt-BR", {"en", "pt"}, "pt"},
         {"pt", {"en", "pt-BR"}, "pt-BR"},
-        {"zh-Hant-TW", {"en", "zh-TW"}, "zh-TW"},
+        {"zh-Hant-TW", {"en", "zh", "zh-CN", "zh-Hant", "zh-TW"}, "zh-TW"},
+        {"zh-Hant-TW", {"en", "zh-cn", "zh-tw"}, "zh-tw"},
+        {"zh-Hant-TW", {"en", "zh", "zh-CN", "zh-Hant"}, "zh"},
+        {"zh-Hant-TW", {"en", "zh-Hans", "zh-Hant"}, "zh-Hant"},
+        {"zh-Hant-TW", {"en", "zh-CN"}, "zh-CN"},
         {"de", {"en", "fr"}, "en"},
         {"de", {"fr"}, "none"},
         {"fi", {"en", "fil"}, "en"},
@@ -87,14 +91,15 @@ TEST_F(LocalizationTest, AnOrderedTableKeepsItsOrder) {
 
 TEST_F(LocalizationTest, TextAndFontBelongToOneLanguage) {
     writeTable("texts.plist", {{"localization", Value(ValueMap{{"hello", toValue(hello)}})}});
-    const LocalizationFonts fonts{true, {{"de", "de.fnt"}, {"en", "en.fnt"}, {"fr", "fr.fnt"}, {"pt", ""}}};
+    const LocalizationFonts fonts{
+        true, {{"de", "de.fnt"}, {"de-AT", "at.fnt"}, {"en", "en.fnt"}, {"fr", "fr.fnt"}, {"pt", ""}}};
     const struct {
         const char *code, *text, *font;
     } cases[] = {
         {"de", "Hallo", "de.fnt"},
         {"fr", "Hello", "en.fnt"},
         {"pt", "Hello", "en.fnt"},
-        {"de-AT", "Hello", "en.fnt"},
+        {"de-AT", "Hallo", "de.fnt"},
     };
     for (const auto& item : cases) {
         languages.setCurrentLanguageCode(item.code);
@@ -107,17 +112,17 @@ TEST_F(LocalizationTest, TextAndFontBelongToOneLanguage) {
     EXPECT_EQ(text + " " + font, "bye old.fnt");
 
     languages.setCurrentLanguageCode("de-AT");
-    EXPECT_EQ(languages.getBMFontPath("default.fnt", fonts, enabled, {}), "de.fnt");
+    EXPECT_EQ(languages.getBMFontPath("default.fnt", fonts, enabled, {}), "at.fnt");
     EXPECT_EQ(languages.getBMFontPath("default.fnt", fonts, {true, "", ""}, {}), "default.fnt");
 }
 
 TEST_F(LocalizationTest, OnlyListedLanguagesUseTheOptimizedFont) {
     languages.setOptLans({"ar"});
-    languages.setCurrentLanguageCode("ar");
+    languages.setCurrentLanguageCode("ar-SA");
     EXPECT_TRUE(languages.getIsUseOptiomizationFont(enabled, {}));
     EXPECT_TRUE(languages.getIsUseOptiomizationFont({}, {true, false, "", ""}));
     EXPECT_FALSE(languages.getIsUseOptiomizationFont({}, {}));
-    languages.setCurrentLanguageCode("ar-SA");
+    languages.setCurrentLanguageCode("en");
     EXPECT_FALSE(languages.getIsUseOptiomizationFont(enabled, {}));
 }
 
@@ -141,9 +146,9 @@ TEST_F(LocalizationTest, AListenerMayRemoveTheOthers) {
     EXPECT_EQ(a.heard + b.heard, "fr") << "one of the two";
 }
 
-TEST_F(LocalizationTest, StringTablesKnowLanguagesByTwoLetters) {
+TEST_F(LocalizationTest, StringTablesHaveTheNearestLanguageToo) {
     writeTable("OrvLocalization.plist",
-               {{"hello", toValue({{"en", "Hello"}, {"fr", "Salut"}, {"zh-cn", "你好"}})},
+               {{"hello", toValue({{"en", "Hello"}, {"fr", "Salut"}, {"zh-cn", "你好"}, {"zh-tw", "您好"}})},
                 {"foreign", toValue({{"fr", "Oui"}})}});
     writeTable("own.plist", {{"hello", toValue({{"en", "Hi"}})}});
     LocalizationMgr texts;
@@ -151,7 +156,7 @@ TEST_F(LocalizationTest, StringTablesKnowLanguagesByTwoLetters) {
         const char *code, *key, *text;
     } cases[] = {
         {"fr-CA", "hello", "Salut"},  {"de-DE", "hello", "Hello"},  {"de", "hello", "Hello"},
-        {"en", "foreign", "foreign"}, {"zh-Hans", "hello", "你好"}, {"zh-Hant", "hello", "Hello"},
+        {"en", "foreign", "foreign"}, {"zh-Hans", "hello", "你好"}, {"zh-Hant", "hello", "您好"},
         {"fr", "bye", "bye"},
     };
     for (const auto& item : cases) {

@@ -1,6 +1,10 @@
 #include "Classes/GameApplication.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
+
+#include <algorithm>
+#include <iterator>
 
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PlayerData.h"
@@ -11,7 +15,10 @@
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/files/FileUtils.h"
+#include "engine/label/Label.h"
 #include "engine/scene/Scene.h"
+#include "engine_ext/localization/LocalizationMgrV2.h"
+#include "tests/tools/RecordingBridge.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
@@ -21,6 +28,15 @@ namespace {
 using engine::Application;
 using engine::Director;
 using engine::Size;
+
+std::vector<std::string> textsBelow(const engine::Node* node) {
+    std::vector<std::string> texts;
+    if (const auto* const label = dynamic_cast<const engine::Label*>(node))
+        texts.push_back(label->getString());
+    for (const engine::Node* const child : node->getChildren())
+        std::ranges::copy(textsBelow(child), std::back_inserter(texts));
+    return texts;
+}
 
 /// Launches the game without any assets, on a screen that the test chooses.
 class GameApplicationTest : public testing::Test {
@@ -72,6 +88,16 @@ TEST_F(GameApplicationTest, APhoneMayTurnWhileTheGameOpens) {
     EXPECT_TRUE(engine::Platform::surfaceChanged(0, 0));
     EXPECT_TRUE(engine::Platform::surfaceChanged(1080, 2340));
     EXPECT_EQ(startScreen(), screen) << "It still fits.";
+}
+
+// The sample scenes have German for all regions. Others may have some for Austria alone.
+TEST_F(GameApplicationTest, ScenesSpeakTheLanguageOfAPhoneWithARegion) {
+    RecordingBridge phone;
+    phone.answer("getCurrentLanguageFullCode", std::string("de-AT"));
+    files->addSearchPath(BRISVALE_CONTENT_FOLDER);
+    launchOn({640, 1136});
+    EXPECT_THAT(textsBelow(director->getRunningScene()), testing::Contains("Spielen"));
+    EXPECT_EQ(LocalizationMgrV2::getInstance()->getCurrentLanguageCode(), "de-AT");
 }
 
 TEST_F(GameApplicationTest, LaunchPreparesWhatScreensReadAndRemovesOldFolders) {
