@@ -47,7 +47,7 @@ void onJpegMessage(j_common_ptr info, int level) {
 
 // A progressive JPEG refines the whole picture with each scan. Usual ones have ten, and a scan that changes
 // nothing takes only some bytes.
-constexpr int mostJpegScans = 100;
+constexpr int mostJpegScans = 20;
 
 bool hasTooManyScans(const jpeg_decompress_struct& jpeg) {
     return jpeg.input_scan_number > mostJpegScans;

@@ -225,7 +225,7 @@ TEST(ImageTest, AJpegHasAReasonableNumberOfScans) {
     const uint8_t scanMark[] = {0xFF, 0xDA};
     const auto last = std::find_end(jpeg.begin(), jpeg.end(), std::begin(scanMark), std::end(scanMark));
     const Bytes scan(last, jpeg.end() - 2);
-    for (int i = 0; i < 200; ++i)
+    for (int i = 0; i < 15; ++i)
         jpeg.insert(jpeg.end() - 2, scan.begin(), scan.end());
     EXPECT_FALSE(Image().initWithImageData(jpeg.data(), jpeg.size()));
 }

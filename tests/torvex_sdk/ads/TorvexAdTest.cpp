@@ -232,10 +232,12 @@ TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndWaitsForADay) {
     const std::string tooLarge =
         adArchive("a", {{"a/1.png", picture}, {"a/2.jpg", picture}, {"a/3.plist", picture}});
     const std::string tooLong = adArchive("a", {{"a/1.mp3", std::string(17 << 20, 0)}});
-    const std::string largeIcon = adArchive("a", {{"a/a_adIcon.png", picture}});
+    std::string sheet = "<plist>";
+    sheet.resize(600 << 10, ' ');
+    const std::string manySheets = adArchive("a", {{"a/1.plist", sheet}, {"a/2.png", sheet}});
     const std::string endless(21 << 20, 0);
     int folder = 0;
-    for (const std::string& useless : {damaged, withoutScene, tooLarge, tooLong, largeIcon, endless}) {
+    for (const std::string& useless : {damaged, withoutScene, tooLarge, tooLong, manySheets, endless}) {
         const std::string name = std::to_string(folder++) + "/a.zip";
         const std::string url = server.addArchive(name, {.body = useless});
         server.offer({{"com.a", "1", url}});
@@ -251,6 +253,20 @@ TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndWaitsForADay) {
     stage.clock().advance(std::chrono::hours(25));
     update();
     EXPECT_TRUE(waitForFiles());
+}
+
+TEST_F(TorvexAdTest, TheIconTakesNoRoomFromTheAdAndIsLeftOutIfItIsTooLarge) {
+    const std::string sheet = pictureHeader(2048, 2048);
+    for (const int side : {1024, 2048}) {
+        const std::string name = "a" + std::to_string(side);
+        const Files files{{name + "/orvAdPng_1.png", sheet},
+                          {name + "/orvAdPng_2.png", sheet},
+                          {name + "/" + name + "_adIcon.png", pictureHeader(side, side)}};
+        server.offer({{"com.a", "1", server.addArchive(name + ".zip", {.body = adArchive(name, files)})}});
+        update();
+        ASSERT_TRUE(waitForFiles()) << side;
+        EXPECT_EQ(ad->getIconCcbiPath(0).index, side == 1024 ? 0 : IconCcbiPathData::noIndex);
+    }
 }
 
 TEST_F(TorvexAdTest, AnAddressMayEndWithASignature) {

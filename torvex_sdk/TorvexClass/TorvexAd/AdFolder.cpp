@@ -12,6 +12,7 @@
 #include "engine/files/PropertyList.h"
 #include "engine/texture/Image.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
 namespace fs = std::filesystem;
@@ -32,7 +33,9 @@ constexpr const char* adSuffixes[] = {"ccbi", "plist", "png", "jpg", "jpeg", "we
 constexpr int mostFiles = 500;
 constexpr int64_t mostBytes = 16 << 20;
 constexpr float mostPixels = 8 << 20;
-/// Up to thirty icons are loaded at once, and none is shown as large as this.
+/// The sheets of the whole game take a tenth of this. Each megabyte takes a phone half a second to read.
+constexpr size_t mostSheetBytes = 1 << 20;
+/// The icon is loaded without the ad, with up to thirty others. None is shown as large as this.
 constexpr float mostIconPixels = 1 << 20;
 /// What all ads together may take on the device.
 constexpr int64_t mostBytesOfAllAds = 300 << 20;
@@ -55,11 +58,18 @@ bool isAdFile(const std::string& path) {
                        [&suffix](const char* known) { return strcasecmp(suffix.c_str(), known) == 0; });
 }
 
-/// Returns how many pixels the file will take in memory, whatever its name says that it is.
-float countPixels(const std::string& path) {
-    const std::vector<uint8_t> bytes = files().getDataFromFile(path);
-    const engine::Size size = engine::Image::readSize(bytes.data(), bytes.size());
+// A scene can show any file as a picture or load it as a sheet, whatever its name says that it is.
+
+/// Returns how many pixels a file will take in memory.
+float countPixels(const std::vector<uint8_t>& file) {
+    const engine::Size size = engine::Image::readSize(file.data(), file.size());
     return size.width * size.height;
+}
+
+/// Returns whether a file could be read as a sheet, in any encoding.
+bool isSheet(std::vector<uint8_t> file) {
+    std::erase(file, 0);
+    return contains({reinterpret_cast<const char*>(file.data()), file.size()}, "<plist");
 }
 
 /// Returns the names of the ads whose folders lie in this one.
@@ -90,10 +100,12 @@ std::vector<std::string> listFiles(const std::string& folder) {
 }
 
 /// Removes all files that no ad is made of. While an ad is open its folder leads the search path, so they
-/// would replace the game's own files of the same names. Returns false if the rest is too much for an ad.
-bool keepAdFiles(const std::string& folder) {
+/// would replace the game's own files of the same names. Returns false if the rest is too much for an ad
+/// whose icon has so many pixels.
+bool keepAdFiles(const std::string& folder, float iconPixels) {
     int fileCount = 0;
     int64_t byteCount = 0;
+    size_t sheetBytes = 0;
     float pixelCount = 0;
     for (const std::string& path : listFiles(folder)) {
         if (!isAdFile(path)) {
@@ -102,34 +114,41 @@ bool keepAdFiles(const std::string& folder) {
         }
         fileCount += 1;
         byteCount += files().getFileSize(path);
-        if (fileCount <= mostFiles && byteCount <= mostBytes)
-            pixelCount += countPixels(path);
-        if (fileCount > mostFiles || byteCount > mostBytes || pixelCount > mostPixels)
+        if (fileCount > mostFiles || byteCount > mostBytes)
             return false;
+        const std::vector<uint8_t> content = files().getDataFromFile(path);
+        if (isSheet(content))
+            sheetBytes += content.size();
+        pixelCount += countPixels(content);
     }
-    return true;
+    return sheetBytes <= mostSheetBytes && pixelCount <= mostPixels + iconPixels;
 }
 
-/// Returns whether the picture of an icon is small enough. `icon` is the path of its files without ".plist".
-bool hasSmallPicture(const std::string& icon) {
+/// Returns how many pixels the picture of an icon has. `icon` is the path of its files without ".plist".
+float countIconPixels(const std::string& icon) {
     const std::string sheet = icon + ".plist";
     const engine::ValueMap content = files().getValueMapFromFile(sheet);
     const std::string named =
         engine::entryOf(engine::entryOf(content, "metadata").asValueMap(), "textureFileName").asString();
     const std::string picture =
         named.empty() ? icon + ".png" : files().fullPathFromRelativeFile(named, sheet);
-    return countPixels(picture) <= mostIconPixels;
+    return countPixels(files().getDataFromFile(picture));
 }
 
-/// Returns why this unpacked folder is no house ad, or "". Removes the files that no ad needs.
+/// Returns why this unpacked folder is no house ad, or "". Removes the files that no ad needs, and an icon
+/// that is too large.
 std::string findFault(const std::string& folder, const std::string& name) {
     if (!files().isRegularFile(folder + "/" + sceneName))
         return fmt::format("it has no file \"{}/{}\"", name, sceneName);
-    if (!keepAdFiles(folder))
-        return "its files are too large or too many";
-    if (!hasSmallPicture(folder + "/" + name + AdFolder::iconMark))
-        return "the picture of its icon is too large";
-    return {};
+    float iconPixels = countIconPixels(folder + "/" + name + AdFolder::iconMark);
+    if (iconPixels > mostIconPixels) {
+        torvex::sdkLog().error("The house ad {} has no icon, because its picture is too large", name);
+        for (const std::string& path : listFiles(folder))
+            if (contains(tool().getFileNameForPath(path), AdFolder::iconMark))
+                files().removeFile(path);
+        iconPixels = 0;
+    }
+    return keepAdFiles(folder, iconPixels) ? "" : "its files are too large or too many";
 }
 
 /// Removes the ads that were unpacked first if all together take too much room. Nothing else removes ads that

@@ -31,9 +31,9 @@ public:
     bool exists() const;
 
     /// Unpacks a downloaded archive, which must hold a folder of this name with a house ad, and deletes it.
-    /// An ad that is too large to be shown is refused, and files that no ad needs are left out. The folder
-    /// appears at once with all its files, or, after a failure, not at all. Returns "" if the ad is there,
-    /// and otherwise the reason.
+    /// An ad that is too large to be shown is refused, and files that no ad needs are left out, as is an icon
+    /// that is too large. The folder appears at once with all its files, or, after a failure, not at all.
+    /// Returns "" if the ad is there, and otherwise the reason.
     std::string unpack(const std::string& archivePath) const;
 
     /// Returns whether the ad can be shown full-screen. Without this its files are not there yet.
