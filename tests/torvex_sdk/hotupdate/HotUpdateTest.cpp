@@ -250,29 +250,32 @@ TEST_F(HotUpdateTest, WhatIsInstalledIsNotDownloadedAgain) {
     }
 }
 
-TEST_F(HotUpdateTest, AWrongFileWaitsForADayOrUntilItIsCorrected) {
-    Json& patch = server.offerPatch(1, {{"/a", "new"}, {"/zip/b", "new"}});
-    const Json correct = patch["file_download_list"][0];
-    const auto offerWrongFile = [&] {
-        patch["file_download_list"][0]["md5"] = std::string(32, '0');
-        patch["file_download_list"][0]["url"] = server.url() + "/v1_0?signature=" + std::to_string(asked);
+TEST_F(HotUpdateTest, AWrongFileWaitsForAnHourAndThenForDaysOrUntilItIsCorrected) {
+    Json& files = server.offerPatch(1, {{"/a", "new"}, {"/zip/b", "new"}})["file_download_list"];
+    const Json correct = files;
+    files[0]["md5"] = std::string(32, '0');
+    files = {files[0], files[0]};  // What is listed twice is one mistake.
+    const auto isTriedAgain = [&] {
+        files[0]["url"] = server.url() + "/v1_0?signature=" + std::to_string(asked);
+        const size_t before = server.http().requests().size();
+        EXPECT_FALSE(update().success);
+        return server.http().requests().size() > before + 1;  // The first asks for instructions.
     };
-    offerWrongFile();
-    EXPECT_FALSE(update().success);
-    const size_t requests = server.http().requests().size();
-    offerWrongFile();
-    EXPECT_FALSE(update().success);
-    EXPECT_EQ(server.http().requests().size(), requests + 1) << "only the question for instructions";
-
-    engine.clock().advance(24h);
-    EXPECT_FALSE(update().success);
-    EXPECT_GT(server.http().requests().size(), requests + 2);
+    EXPECT_TRUE(isTriedAgain());
+    engine.clock().advance(59min);
+    EXPECT_FALSE(isTriedAgain());
+    engine.clock().advance(1min);
+    EXPECT_TRUE(isTriedAgain());
+    for (int day = 0; day < 2; day++) {
+        engine.clock().advance(23h);
+        EXPECT_FALSE(isTriedAgain());
+        engine.clock().advance(1h);
+        EXPECT_TRUE(isTriedAgain());
+    }
     engine.clock().setWallTime(FakeClock::start - 24h);  // The player has set the clock back.
-    const size_t requestsBefore = server.http().requests().size();
-    EXPECT_FALSE(update().success);
-    EXPECT_GT(server.http().requests().size(), requestsBefore + 1);
+    EXPECT_TRUE(isTriedAgain());
 
-    patch["file_download_list"][0] = correct;
+    files = correct;
     EXPECT_TRUE(update().success);
     EXPECT_EQ(asset("a"), "new");
 }
@@ -537,14 +540,16 @@ TEST_F(AssetDownloadTest, AFileThatTheServerHasCompressedBeginsAnew) {
     EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(folder.path("file")));
 }
 
-TEST_F(AssetDownloadTest, AFileHasALargestSizeAndComesFromASafeServer) {
+TEST_F(AssetDownloadTest, AFileHasALargestSize) {
     server.http().answer({.raw = "HTTP/1.1 200 OK\r\nContent-Length: 100000000000\r\n\r\nendless"});
     EXPECT_FALSE(download());
     EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(folder.path("file")));
-    const size_t before = server.downloadsOf("file");
+}
+
+TEST_F(AssetDownloadTest, AFileWithAChecksumMayComeFromAPlainServer) {
     entry.set_downloadurl(disguised(entry.downloadurl()));
-    EXPECT_FALSE(download());
-    EXPECT_EQ(server.downloadsOf("file"), before);
+    EXPECT_TRUE(download());
+    EXPECT_EQ(folder.read("file"), content);
 }
 
 TEST_F(AssetDownloadTest, TheDiskKeepsRoomForThePlayersProgress) {

@@ -16,7 +16,6 @@
 #include "engine/net/HttpTransfer.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 #include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
-#include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
@@ -136,7 +135,8 @@ bool downloadFile(AssetDownloadState* entry, const std::string& folder) {
     if (!isFileName(entry->fileid())) {
         torvex::logErrorOnce("{} is not used, because \"{}\" is no name for a file.",
                              withoutQuery(entry->downloadurl()), entry->fileid());
-    } else if (isProtectedServer(entry->downloadurl())) {
+    } else {
+        // The address need not be protected: the checksum has come with the list, from a server that is.
         const bool isContinued = files->isFileExist(path);
         failure = fetch(*entry, path);
         // What the earlier attempt had left was damaged, and is gone now.
@@ -153,11 +153,15 @@ bool downloadFile(AssetDownloadState* entry, const std::string& folder) {
 }
 
 void refuseDownload(const AssetDownloadState& entry) {
-    RefusedDownloads::getInstance()->add(nameOf(entry));
+    // A server may list the same file twice.
+    if (!isRefused(entry))
+        RefusedDownloads::getInstance()->add(nameOf(entry));
 }
 
 bool isRefused(const AssetDownloadState& entry) {
-    return RefusedDownloads::getInstance()->contains(nameOf(entry));
+    // The maker may still be uploading the files when the first players ask.
+    constexpr int64_t firstPause = 3600;
+    return RefusedDownloads::getInstance()->contains(nameOf(entry), firstPause);
 }
 
 }  // namespace TXHotUpdate

@@ -12,7 +12,8 @@ class AssetDownloadState;
 /// is there, which the entry's stage tells, too.
 bool downloadFile(AssetDownloadState* entry, const std::string& folder);
 
-/// Makes a file that is of no use wait for a day, or until the server offers another one.
+/// Makes a file that is of no use wait until the server offers another one, but at most for an hour, or for a
+/// day if it was refused before.
 void refuseDownload(const AssetDownloadState& entry);
 /// Returns whether the file has yet to wait.
 bool isRefused(const AssetDownloadState& entry);

@@ -76,7 +76,7 @@ bool hasRefusedFile(const PatchUpdateInfo& patch) {
     const auto refused = std::find_if(entries.begin(), entries.end(), isRefused);
     if (patch.toversion() == 0 || refused == entries.end())
         return false;
-    torvex::logErrorOnce("{} was wrong or damaged, and is tried again after a day.",
+    torvex::logErrorOnce("{} was wrong or damaged, and is not tried again yet.",
                          withoutQuery(refused->downloadurl()));
     return true;
 }
