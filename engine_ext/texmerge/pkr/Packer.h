@@ -21,8 +21,8 @@ struct Result {
 /// Lays out sprites on as many atlas pages as they need.
 class Packer {
 public:
-    /// No page, scaled or not, has a longer side. Its pixels are then as many as an Image may have.
-    static constexpr int32_t largestSide = 8192;
+    /// No page, scaled or not, has a longer side. Its pixels are then no more than an Image may have.
+    static constexpr int32_t largestSide = 4096;
 
     explicit Packer(const PackCfg& cfg);
 

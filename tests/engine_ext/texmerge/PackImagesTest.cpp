@@ -10,6 +10,7 @@
 #include "engine/files/PropertyList.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/texmerge/pkr/Packer.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
@@ -262,6 +263,19 @@ TEST_F(PackImagesTest, PagesHaveTheSizesThatAreAskedFor) {
               (std::vector{folder.path("merged/area-0.webp"), folder.path("merged/area-1.webp")}));
     for (const std::string& file : {pages.plistFiles[1], pages.imageFiles[1]})
         EXPECT_TRUE(engine::FileUtils::getInstance()->isRegularFile(file)) << file;
+}
+
+// Larger pages could not be written.
+TEST(PackerTest, EveryPageIsSmallEnoughForAnImage) {
+    pkr::Sprite sprite;
+    sprite.width = 3000;
+    sprite.height = 2000;
+    size_t count = 0;
+    for (const Result& page : Packer({}).compute_results({5, sprite})) {
+        EXPECT_LE(int64_t{page.width} * page.height, engine::Image::maxPixels);
+        count += page.sprites.size();
+    }
+    EXPECT_EQ(count, 5u);
 }
 
 TEST_F(PackImagesTest, APictureThatFitsOnlyWhenTurnedIsTurned) {
