@@ -44,6 +44,14 @@ std::string keyOf(const std::string& name, float a, float b) {
     return name + numbers;
 }
 
+bool hasPictureIn(const std::string& folder, FontAtlas& font) {
+    for (int page = 0; const Texture* const picture = font.getTexture(page); ++page) {
+        if (picture->getPath().starts_with(folder))
+            return true;
+    }
+    return false;
+}
+
 template <typename Atlas, typename Condition>
 void removeIf(RefMap<Atlas>* atlases, Condition isUnwanted) {
     std::vector<std::string> unwanted;
@@ -133,7 +141,9 @@ void FontAtlasCache::removeFontsIn(const std::string& folder) {
     const auto isInFolder = [&folder](const std::string& key, const FontAtlas&) {
         return key.starts_with(folder);
     };
-    removeIf(&bitmapFonts_, isInFolder);
+    removeIf(&bitmapFonts_, [&](const std::string& key, FontAtlas& font) {
+        return isInFolder(key, font) || hasPictureIn(folder, font);
+    });
     removeIf(&glyphAtlases_, isInFolder);
 }
 

@@ -186,9 +186,8 @@ void ModArea::finishLoadMergePlist(const std::set<std::string>& pageSheets) {
         else  // The picture was damaged, or too large for a page.
             font.isMerged = false;
     }
-    // A font that was loaded during the merge may have its letters on one of the previous pages.
-    if (!dat_.newFntInfo.empty())
-        engine::FontAtlasCache::getInstance()->clear();
+    // Fonts may have their letters on the previous pages.
+    engine::FontAtlasCache::getInstance()->removeFontsIn(getMergeFolder());
 }
 
 void ModArea::notifyLumoraRefreshSprite() {

@@ -96,7 +96,7 @@ void finish(const Job& job) {
         // Earlier files with these names may have been loaded.
         engine::Director::getInstance()->getTextureCache()->removeTextureForKey(getMergeFolder() +
                                                                                 job.pageFile());
-        engine::FontAtlasCache::getInstance()->clear();
+        engine::FontAtlasCache::getInstance()->removeFontsIn(getMergeFolder());
     } else {
         engine::log("Reduced font %s cannot be drawn or written", job.newFontName.c_str());
     }

@@ -32,11 +32,22 @@ TEST_F(FontAtlasCacheTest, ForgetsTheFontsOfAFolder) {
     const WeakPtr<FontAtlas> own = cache.getFontFile("blocks.ttf", 10, 0),
                              ad = cache.getFontFile("ad/blocks.ttf", 10, 0),
                              named = cache.getSystemFont("ad/blocks.ttf", 10, 0);
-    ASSERT_TRUE(own && ad && named);
+    // The letters of one bitmap font lie beside it. Those of the other are a frame that the ad has brought.
+    const std::string letters = "common lineHeight=1\npage id=0 file=";
+    assets.write("own.fnt", letters + "\"own.png\"");
+    assets.write("packed.fnt", letters + "\"packed.png\"");
+    for (const char* const picture : {"own.png", "ad/sheet.png"})
+        assets.paint(picture, 1, 1, [](int, int) { return white; });
+    SpriteFrameCache::getInstance()->addSpriteFrame(SpriteFrame::create("ad/sheet.png"), "packed.png");
+    const WeakPtr<FontAtlas> drawn = cache.getBitmapFont("own.fnt"),
+                             packed = cache.getBitmapFont("packed.fnt");
+    ASSERT_TRUE(own && ad && named && drawn && packed);
     cache.removeFontsIn(assets.path("ad/"));
-    EXPECT_TRUE(own);
+    step();
+    EXPECT_TRUE(own && drawn);
     EXPECT_FALSE(ad);
     EXPECT_FALSE(named);
+    EXPECT_FALSE(packed);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "engine/app/Director.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
+#include "engine/label/FontAtlasCache.h"
 #include "engine/label/Label.h"
 #include "engine/render/Renderer.h"
 #include "engine/texture/SpriteFrame.h"
@@ -216,10 +217,13 @@ TEST_F(TextureMergeDeathTest, WhatIsOnScreenMovesToThePagesAndLooksTheSame) {
             EXPECT_EQ(run.unmerged, run.show("map"));
             EXPECT_EQ(13, run.countDrawCalls());
 
+            const engine::WeakPtr<engine::FontAtlas> phoneFont =
+                engine::FontAtlasCache::getInstance()->getSystemFont("", 20, 0);
             run.registerMerge();
             run.show("map");
             EXPECT_EQ(AreaStatus::Merging, run.getStatus());
             run.expectPageWith(run.unmerged);
+            EXPECT_TRUE(phoneFont) << "its letters would have to be drawn again";
 
             EXPECT_EQ("map_letters.fnt", run.label->getBMFontFilePath());
             run.label->setString("HAG");
