@@ -20,6 +20,7 @@ using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 namespace {
 
@@ -433,16 +434,6 @@ TEST_F(AdConsentTest, ACampaignsCountryAndThePlayersOwnBothCount) {
     EXPECT_TRUE(AdConfig::shouldShowGDPR());
 }
 
-TEST_F(AdConsentTest, ACampaignsCountryIsNotEnoughForANo) {
-    findCampaignCountry("US");
-    AdConfig::autoCheckPrivacyBanner(1);
-    pass(5s);
-    EXPECT_FALSE(facade().isInitialized());
-    settings.values["awu_2oi2_ci1"] = std::string("FR");
-    pass(1s);
-    EXPECT_EQ(countQuestions(), 1);
-}
-
 TEST_F(AdConsentTest, AnUnknownCountryDelaysAdsForTenSeconds) {
     AdConfig::autoCheckPrivacyBanner(1);
     pass(9s);
@@ -453,19 +444,49 @@ TEST_F(AdConsentTest, AnUnknownCountryDelaysAdsForTenSeconds) {
     EXPECT_EQ(countQuestions(), 0);
 }
 
-// Otherwise those whom a campaign has brought see no ads until they have come as far as the question.
-TEST_F(AdUtilsTest, TheCountryServiceIsAskedBeforeTheQuestionForConsentIsDue) {
+// ---- A campaign for another continent has brought the player, who is not yet as far as the question.
+
+struct CountryService {
+    const char* name;
+    HttpServer::Answer answer;
+    bool isInEurope = false;
+    bool exists = true;
+};
+
+class CampaignConsentTest : public AdUtilsTest, public testing::WithParamInterface<CountryService> {
+protected:
+    CampaignConsentTest() {
+        server.answer(GetParam().answer);
+        assets.write("app.txt", "version = 3\n[GDPR]\nmin_banner_show_level = 5\n[server]\n" +
+                                    (GetParam().exists ? "country = " + server.url() : ""));
+        adsource::AdSourceData::getInstance()->saveMaxPrioritySource(
+            {.fromType = adsource::FROM_FACEBOOK_API, .channel = "facebook", .country = "US"});
+        AdConfig::initGDPR();
+    }
+
     HttpServer server;
-    server.answer({.body = "US"});
-    assets.write("app.txt",
-                 "version = 3\n[GDPR]\nmin_banner_show_level = 5\n[server]\ncountry = " + server.url());
-    adsource::AdSourceData::getInstance()->saveMaxPrioritySource(
-        {.fromType = adsource::FROM_FACEBOOK_API, .channel = "facebook", .country = "US"});
-    AdConfig::initGDPR();
+};
+
+TEST_P(CampaignConsentTest, AdsWaitOnlyUntilTheCountryServiceHasAnsweredOrFailed) {
     AdConfig::autoCheckPrivacyBanner(1);
-    ASSERT_TRUE(engine.stepUntil([] { return AdWorthUtils::getServiceCountry() == "US"; }));
-    AdConfig::autoCheckPrivacyBanner(2);
-    EXPECT_TRUE(facade().isInitialized());
+    EXPECT_FALSE(facade().isInitialized()) << "An ad for one country reaches those next door, too.";
+    if (!GetParam().isInEurope) {
+        EXPECT_TRUE(engine.stepUntil([] { return facade().isInitialized(); }));
+        return;
+    }
+    ASSERT_TRUE(engine.stepUntil([] { return AdConfig::shouldShowGDPR(); }));
+    EXPECT_THAT(ads.callsOf("nativeAutoShowGDPR"), IsEmpty());
+    AdConfig::autoCheckPrivacyBanner(5);
+    EXPECT_THAT(ads.callsOf("nativeAutoShowGDPR"), SizeIs(1));
+    EXPECT_FALSE(facade().isInitialized());
 }
+
+INSTANTIATE_TEST_SUITE_P(Services, CampaignConsentTest,
+                         testing::Values(CountryService{"Agrees", {.body = "US"}},
+                                         CountryService{"Disagrees", {.body = "FR"}, true},
+                                         CountryService{"IsDown", {.status = 503}},
+                                         CountryService{"TellsNoCountry", {.body = "?"}},
+                                         CountryService{"DoesNotExist", {}, false, false}),
+                         [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace

@@ -46,6 +46,9 @@ public:
     /// Shows the consent banner if the player's country and level call for it. Whatever happens, the question
     /// is settled 180 seconds after it came up.
     static void autoCheckPrivacyBanner(int level);
+    /// Does the same with the level of the last check, if the question is still open. Must be called when
+    /// more is known about the player's country, or when the country service has failed.
+    static void decidePrivacyBanner();
     /// Returns whether the player's country is known to ask for consent.
     static bool shouldShowGDPR();
     /// Opens the consent dialog, whatever was answered before.

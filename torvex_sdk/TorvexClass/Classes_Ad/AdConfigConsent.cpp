@@ -20,6 +20,8 @@ constexpr float countryTimeout = 10;
 constexpr float answerTimeout = 180;
 
 int minBannerLevel = 0;
+/// The level of the last check. There is no question before the first one.
+std::optional<int> checkedLevel;
 /// The player was asked, or will not be asked in this run.
 bool isDecided = false;
 /// There is an answer, or none is needed. Ads may start.
@@ -27,13 +29,15 @@ bool isSettled = false;
 
 /// Returns whether the player lives where consent is asked for, or nullopt while nobody can tell. The
 /// campaign that has brought somebody may have been meant for the country next door, so one source is enough
-/// for a yes, and a no takes the answer of the country service.
+/// for a yes, and a no takes the answer of the country service. Only if that fails, the campaign's country is
+/// all there is.
 std::optional<bool> isConsentNeeded() {
     AdWorthUtils* const worth = AdWorthUtils::getInstance();
+    const std::string country = worth->findCountry();
     const std::string served = AdWorthUtils::getServiceCountry();
-    if (AdConfig::isEUCountry(worth->findCountry()) || AdConfig::isEUCountry(served))
+    if (AdConfig::isEUCountry(country) || AdConfig::isEUCountry(served))
         return true;
-    if (!served.empty())
+    if (!served.empty() || (!country.empty() && worth->hasCountryServiceFailed()))
         return false;
     // Nobody else asks the service once a campaign has named a country.
     worth->_readCountry();
@@ -47,22 +51,12 @@ void decide(bool needed) {
 }
 
 bool isOpen() {
-    return !isDecided && !isSettled;
+    return checkedLevel && !isDecided && !isSettled;
 }
 
-/// Asks or settles the question, if it is open and the player's country is known.
-void decideIfKnown() {
-    if (!isOpen())
-        return;
-    if (const std::optional<bool> isNeeded = isConsentNeeded())
-        decide(*isNeeded);
-}
-
-/// Runs the action after so many seconds, and `repeats` times more.
-void runAfter(float seconds, const char* timer, void (*action)(), int repeats = 0) {
+void runAfter(float seconds, const char* timer, void (*action)()) {
     static auto* const owner = new engine::Trackable();
-    engine::mainScheduler().schedule([action](float) { action(); }, owner, seconds, repeats, seconds, false,
-                                     timer);
+    engine::mainScheduler().schedule([action](float) { action(); }, owner, 0, 0, seconds, false, timer);
 }
 
 }  // namespace
@@ -74,20 +68,12 @@ void AdConfig::initGDPR() {
 }
 
 void AdConfig::autoCheckPrivacyBanner(int level) {
+    checkedLevel = level;
     if (!isOpen())
         return;
-    const std::optional<bool> isNeeded = isConsentNeeded();
-    if (isNeeded == false) {
-        decide(false);
+    AdWorthUtils::getInstance()->getCountry([](const std::string&) { decidePrivacyBanner(); });
+    if (isSettled || level < minBannerLevel)
         return;
-    }
-    if (level < minBannerLevel)
-        return;
-
-    AdWorthUtils::getInstance()->getCountry([](const std::string&) { decideIfKnown(); });
-    // If a campaign has named a country, nobody is told of the service's answer.
-    if (isOpen())
-        runAfter(1, "countryServiceCheck", decideIfKnown, static_cast<int>(countryTimeout));
     runAfter(countryTimeout, "getCountryTimeoutCheck", [] {
         if (isOpen())
             decide(isConsentNeeded().value_or(false));
@@ -96,6 +82,14 @@ void AdConfig::autoCheckPrivacyBanner(int level) {
         if (!isSettled)
             decide(false);
     });
+}
+
+void AdConfig::decidePrivacyBanner() {
+    if (!isOpen())
+        return;
+    const std::optional<bool> isNeeded = isConsentNeeded();
+    if (isNeeded == false || (isNeeded && *checkedLevel >= minBannerLevel))
+        decide(*isNeeded);
 }
 
 bool AdConfig::shouldShowGDPR() {

@@ -138,10 +138,13 @@ void AdWorthUtils::_getCountryFromIp1() {
         return;
     requestFromServer("country", "/adsaccount/www/getCountry.php", [this](const std::string* reply) {
         countryRequested_ = false;
-        if (reply && onCountryReply(*reply))
-            countryPause_.onSuccess();
-        else
+        countryServiceFailed_ = !reply || !onCountryReply(*reply);
+        if (countryServiceFailed_)
             countryPause_.onFailure();
+        else
+            countryPause_.onSuccess();
+        // If a campaign has named a country, nobody else is told.
+        AdConfig::decidePrivacyBanner();
     });
 }
 

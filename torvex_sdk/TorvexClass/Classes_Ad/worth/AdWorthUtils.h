@@ -37,6 +37,8 @@ public:
     /// Returns the last answer of the country service, or "" if it has never told one. The country above may
     /// be another one: that of the campaign which has brought the player.
     static std::string getServiceCountry();
+    /// Returns whether the last request to that service has failed. One fails, too, if there is no service.
+    bool hasCountryServiceFailed() const { return countryServiceFailed_; }
     /// Calls `callback` with the code once the country is known, which may be at once, later or never. Only
     /// the latest callback waits.
     void getCountry(const std::function<void(const std::string&)>& callback);
@@ -115,6 +117,7 @@ private:
     std::string country_;
     std::function<void(const std::string&)> countryCallback_;  ///< empty unless somebody waits
     bool countryRequested_ = false;                            ///< the country service has yet to answer
+    bool countryServiceFailed_ = false;
     RetryPause countryPause_;
 
     // All by ad key, except the last.
