@@ -23,8 +23,8 @@ public:
     FontAtlas* getFontFile(const std::string& path, float size, int outlineSize);
     FontAtlas* getSystemFont(const std::string& name, float size, int outlineSize);
 
-    /// Removes the fonts whose files or pictures are in this folder, a full path that ends in "/". Labels keep
-    /// the atlases that they are using.
+    /// Removes the fonts whose files or pictures are in this folder, a full path that ends in "/". Labels
+    /// keep the atlases that they are using.
     void removeFontsIn(const std::string& folder);
     /// Empties the cache in the same way, so that changed files are read again.
     void clear();

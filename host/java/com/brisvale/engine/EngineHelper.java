@@ -72,6 +72,7 @@ public final class EngineHelper {
         return Locale.getDefault().getLanguage();
     }
 
+    /** Returns the player's language and region, such as "zh-Hant-TW". Scenes show what they have for them. */
     public static String getCurrentLanguageFullCode() {
         return Locale.getDefault().toLanguageTag();
     }
