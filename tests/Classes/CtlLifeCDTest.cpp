@@ -62,6 +62,15 @@ TEST_F(CtlLifeCDTest, GivesTheLivesThatAreDueWithinASecond) {
     }
 }
 
+TEST_F(CtlLifeCDTest, GivesLivesAlsoAfterTheClockWasSetBack) {
+    givePlayer(0, -100'000);
+    countdown.start();
+    step(1, 1.0f);
+    clock.advance(30min);
+    step(1, 1.0f);
+    EXPECT_EQ(player.getLife(), 1);
+}
+
 TEST_F(CtlLifeCDTest, BeginsWithTheFirstLostLifeAndOnlyThen) {
     player.setLife(5);
     *player.getLifeCD() = {};

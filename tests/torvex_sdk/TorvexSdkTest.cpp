@@ -5,7 +5,10 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/schedule/TaskPool.h"
 #include "engine_ext/storage/SQLiteManager.h"
+#include "kvstore/Store.h"
+#include "services/TokenKey.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
@@ -18,6 +21,8 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/eventlog/EventLog.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
 #include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
@@ -28,6 +33,7 @@
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 using namespace std::chrono_literals;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -264,6 +270,20 @@ TEST_F(TorvexSdkTest, AnAdIsNoPauseForTheAnalytics) {
     ad::AdUtils::shared()->setAdShowing(false);
     sdk_->enterForeground();
     EXPECT_THAT(takeCalls({pause, resume}), ElementsAre(resume));
+}
+
+// Android may end the app at any time from then on.
+TEST_F(TorvexSdkTest, EventsAreStoredWhenThePlayerLeaves) {
+    const TokenKey key;
+    writeConfig("[OrvGoolgLog]\ntype = logging_all\nproject_id = candy\nupload_url = " + server_.url() +
+                "\ntoken_url = " + server_.url() + "\ntoken_letters = xyz\ntoken_key = <<<END\n" + key.pem() +
+                "END");
+    start();
+    orvlog::sendEvent("last");
+    sdk_->enterBackground();
+    ASSERT_TRUE(engine_.finishTasks(engine::TaskPool::Queue::Other));
+    EXPECT_THAT(orvlog::OrvEventStorage::store()->getStrings("OrvGoogleLogEventsV2"),
+                Contains(HasSubstr("\"last\"")));
 }
 
 TEST_F(TorvexSdkTest, OffersTheUpdateThatTheServerDemands) {

@@ -35,6 +35,19 @@ TEST_F(MapSettingsTest, EachSwitchChangesItsOwnSettingAndShowsIt) {
     }
 }
 
+TEST_F(MapSettingsTest, PlayersInTheEUCanWithdrawTheirConsent) {
+    constexpr const char* countryKey = "awu_2oi2_ci1";
+    EXPECT_FALSE(shows(settings(), "btnPrivate")) << "The country is unknown.";
+    for (const auto& [country, isAsked] : {std::pair{"US", false}, {"DE", true}}) {
+        stage.clear();
+        progress.settings.values[countryKey] = country;
+        open(LySettingsOut::Layer());
+        EXPECT_EQ(shows(settings(), "btnPrivate"), isAsked);
+    }
+    click(settings(), "btnPrivate");
+    EXPECT_EQ(java.callsOf("nativeManualShowGDPR").size(), 1);
+}
+
 TEST_F(MapSettingsTest, AFingerThatSlidesOffASwitchChangesNothing) {
     stage.touch(TouchPhase::Began, settings()->getWorldPosition("btnSwitchSound"));
     wait();
