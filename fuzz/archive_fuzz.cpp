@@ -2,6 +2,7 @@
 #include <zip.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
@@ -55,15 +56,22 @@ std::string archiveOf(const std::string& lines) {
 
 /// Unpacks an untrusted archive, such as a house ad's or the synchronised data, and checks that nothing is
 /// written outside the target folder. The first byte selects whether the rest of the input is the archive
-/// itself or a list of hostile entry names.
+/// itself or a list of hostile entry names, and whether it is read from a file.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static const Folder folder;
     if (size == 0)
         return 0;
     const std::string input(data + 1, data + size);
     const fs::path target = folder.path + "/a/b/target";
-    if (engine::unzipBytes(data[0] & 1 ? archiveOf(input) : input, target))
+    const std::string archive = data[0] & 1 ? archiveOf(input) : input;
+    if (data[0] & 2) {
+        const std::string file = folder.path + "/archive";
+        std::ofstream(file, std::ios::binary) << archive;
+        engine::unzipFile(file, target);
+        fs::remove(file);
+    } else if (engine::unzipBytes(archive, target)) {
         DataSaveSpace::canOpenIn(target, "game");
+    }
     fs::remove_all(target);
 
     size_t found = 0;

@@ -13,11 +13,15 @@ std::atomic<uint64_t> pretended = UINT64_MAX;
 
 }  // namespace
 
-uint64_t getSpareSpace(const std::string& folder) {
+uint64_t getFreeSpace(const std::string& folder) {
     // This is the largest number if the system does not tell.
     std::error_code error;
     const uint64_t available = std::filesystem::space(folder, error).available;
-    const uint64_t free = std::min<uint64_t>(available, pretended);
+    return std::min<uint64_t>(available, pretended);
+}
+
+uint64_t getSpareSpace(const std::string& folder) {
+    const uint64_t free = getFreeSpace(folder);
     return free - std::min(free, reserved);
 }
 

@@ -4,13 +4,15 @@
 
 #include <algorithm>
 #include <array>
-#include <cinttypes>
+#include <climits>
 #include <filesystem>
 #include <fstream>
 #include <memory>
+#include <vector>
 
 #include "engine/base/Log.h"
 #include "engine/files/DiskSpace.h"
+#include "engine/files/ZipDirectory.h"
 #include "engine/files/ZipError.h"
 
 namespace fs = std::filesystem;
@@ -25,19 +27,17 @@ struct Discard {
 using Archive = std::unique_ptr<zip_t, Discard>;
 using ArchivedFile = std::unique_ptr<zip_file_t, Discard>;
 
-// An archive of a few megabytes could fill the disk otherwise. All of the game's assets are 20 MB in 700
-// files, so no patch, house ad or backup comes near.
+// A download of a few megabytes could fill the disk or the memory otherwise. All of the game's assets are
+// 20 MB in 700 files, so no patch or house ad comes near.
 constexpr uint64_t largestArchive = 100 << 20;
-// Counts each entry, and again the folders above it.
-constexpr ptrdiff_t mostPaths = 10'000;
+constexpr int mostEntries = 10'000;
 // What a folder or an empty file takes on the disk.
 constexpr uint64_t bytesPerPath = 4096;
 
 /// Returns whether an entry with this name stays inside the destination folder.
 bool isSafe(std::string_view name) {
-    constexpr size_t longestName = 1023;
     const fs::path path = name;
-    return !name.empty() && name.size() <= longestName && path.is_relative() &&
+    return !name.empty() && name.size() < PATH_MAX && path.is_relative() &&
            std::find(path.begin(), path.end(), "..") == path.end();
 }
 
@@ -50,19 +50,21 @@ public:
     }
 
     /// Unpacks at most so many bytes. Must be called once.
-    bool run(uint64_t mostBytes = largestArchive) {
+    bool run(uint64_t mostBytes) {
         mostBytes_ = mostBytes;
         // Otherwise, earlier files would be replaced before the disk turns out to be too small.
-        if (countStatedBytes() > mostBytes_) {
-            logTooManyBytes();
+        if (countStatedBytes() > std::min(mostBytes_, getFreeSpace(folder_))) {
+            logTooLarge();
             return false;
         }
         const auto count = static_cast<zip_uint64_t>(zip_get_num_entries(archive_, 0));
         for (zip_uint64_t i = 0; i < count; i++) {
             if (extractEntry(i))
                 continue;
-            if (isTooLarge())
-                removeEntriesBefore(i);
+            if (isTooLarge()) {
+                logTooLarge();
+                removeUnpacked();
+            }
             return false;
         }
         return true;
@@ -80,11 +82,9 @@ private:
         return bytes;
     }
 
-    void logTooManyBytes() const {
-        log("Refused a zip archive with more than %" PRIu64 " bytes", mostBytes_);
-    }
+    static void logTooLarge() { log("Refused a zip archive that unpacks to too many bytes"); }
 
-    bool isTooLarge() const { return bytes_ > mostBytes_ || paths_ > mostPaths; }
+    bool isTooLarge() const { return bytes_ > mostBytes_; }
 
     bool extractEntry(zip_uint64_t index) {
         const char* const name = zip_get_name(archive_, index, 0);
@@ -97,18 +97,28 @@ private:
             return false;
         }
         const fs::path path = name;
-        const auto newPaths = std::distance(path.begin(), path.end());
-        paths_ += newPaths;
-        bytes_ += static_cast<uint64_t>(newPaths) * bytesPerPath;
-        if (isTooLarge()) {
-            log("Refused a zip archive with more than %td files and folders", mostPaths);
+        const bool isFolder = !path.has_filename();
+        createFolders(isFolder ? path : path.parent_path());
+        if (!isFolder)
+            bytes_ += bytesPerPath;
+        if (isTooLarge())
             return false;
-        }
-        const fs::path target = folder_ / path;
-        const bool isFolder = std::string_view(name).ends_with('/');
         std::error_code error;
-        fs::create_directories(isFolder ? target : target.parent_path(), error);
-        return isFolder ? fs::is_directory(target, error) : extractFile(index, target);
+        return isFolder ? fs::is_directory(folder_ / path, error) : extractFile(index, folder_ / path);
+    }
+
+    /// Creates a folder and those above it, as far as they are missing.
+    void createFolders(const fs::path& path) {
+        std::error_code error;
+        if (fs::is_directory(folder_ / path, error))
+            return;
+        fs::path folder = folder_;
+        for (const fs::path& name : path) {
+            if (!fs::create_directory(folder /= name, error))
+                continue;
+            unpacked_.push_back(folder);
+            bytes_ += bytesPerPath;
+        }
     }
 
     bool extractFile(zip_uint64_t index, const fs::path& target) {
@@ -122,8 +132,10 @@ private:
         std::error_code error;
         if (writeContent(file.get(), unfinished)) {
             fs::rename(unfinished, target, error);
-            if (!error)
+            if (!error) {
+                unpacked_.push_back(target);
                 return true;
+            }
             log("Error replacing output file: \"%s\"", target.c_str());
         }
         fs::remove(unfinished, error);
@@ -142,10 +154,8 @@ private:
         while ((length = zip_fread(file, chunk.data(), chunk.size())) > 0 && output) {
             // The size that the archive states may be wrong.
             bytes_ += static_cast<uint64_t>(length);
-            if (isTooLarge()) {
-                logTooManyBytes();
+            if (isTooLarge())
                 return false;
-            }
             output.write(chunk.data(), length);
         }
         if (length < 0) {
@@ -158,24 +168,17 @@ private:
         return output.good();
     }
 
-    /// Removes the entries before this one from the folder, and the folders that are empty then.
-    void removeEntriesBefore(zip_uint64_t refused) {
+    void removeUnpacked() const {
         std::error_code error;
-        for (zip_uint64_t i = 0; i <= refused; i++) {
-            fs::path path = zip_get_name(archive_, i, 0);
-            // The refused entry has only created folders. A file with its name is an earlier one.
-            if (i == refused)
-                path = path.parent_path();
-            for (; !path.empty(); path = path.parent_path())
-                fs::remove(folder_ / path, error);
-        }
+        for (auto path = unpacked_.rbegin(); path != unpacked_.rend(); ++path)
+            fs::remove(*path, error);
     }
 
     zip_t* const archive_;
     const fs::path folder_;
     uint64_t mostBytes_ = 0;
     uint64_t bytes_ = 0;
-    ptrdiff_t paths_ = 0;
+    std::vector<std::string> unpacked_;  ///< the files and new folders, in this order
 };
 
 /// Opens an archive and takes over its source.
@@ -196,6 +199,10 @@ Archive openSource(zip_source_t* source, ZipError* error) {
 
 bool unzipFile(const std::string& archivePath, const std::string& folder, const std::string& password,
                uint64_t* room) {
+    if (hasMoreZipEntries(archivePath, mostEntries)) {
+        log("Refused a zip archive with more than %d entries", mostEntries);
+        return false;
+    }
     ZipError error;
     const Archive archive =
         openSource(zip_source_file_create(archivePath.c_str(), 0, -1, error.get()), &error);
@@ -216,7 +223,7 @@ bool unzipBytes(std::string_view archiveBytes, const std::string& folder) {
     ZipError error;
     const Archive archive = openSource(
         zip_source_buffer_create(archiveBytes.data(), archiveBytes.size(), 0, error.get()), &error);
-    return archive && Unpacking(archive.get(), folder).run();
+    return archive && Unpacking(archive.get(), folder).run(UINT64_MAX);
 }
 
 }  // namespace engine

@@ -16,32 +16,50 @@ namespace {
 
 using testing::HasSubstr;
 
-TEST(UnzipTest, AnArchiveThatWouldFillTheDiskIsRefusedAndLeavesNothing) {
-    std::vector<std::pair<std::string, std::string>> largeFiles(13, {"", std::string(8 << 20, '0')});
-    for (size_t i = 0; i < largeFiles.size(); i++)
-        largeFiles[i].first = "a/" + std::to_string(i);
-    std::vector<std::pair<std::string, std::string>> deepFolders;
-    for (int i = 0; i < 501; i++) {
-        std::string name = std::to_string(i);
-        for (int depth = 1; depth < 20; depth++)
-            name += "/a";
-        deepFolders.emplace_back(name, "");
-    }
+using Files = std::vector<std::pair<std::string, std::string>>;
+
+/// Returns this many files in the folder "a", the last of which has the name "a/last".
+Files makeFiles(int count, const std::string& content) {
+    Files files;
+    for (int i = 1; i < count; i++)
+        files.emplace_back("a/" + std::to_string(i), content);
+    files.emplace_back("a/last", content);
+    return files;
+}
+
+TEST(UnzipTest, ADownloadHasALargestSizeAndAPlayersProgressHasNone) {
     const std::pair<std::string, const char*> cases[] = {
-        {makeZip(largeFiles), "bytes"},
-        {makeZip(deepFolders), "files and folders"},
+        {makeZip(makeFiles(13, std::string(8 << 20, '0'))), "too many bytes"},
+        {makeZip(makeFiles(10'001, "")), "more than 10000 entries"},
     };
     for (const auto& [archive, reason] : cases) {
         const TemporaryFolder folder;
+        const std::string path = folder.write("archive", archive);
+        folder.write("to/a/last", "earlier");
         LogCapture log;
-        folder.write("a/12", "earlier");
-        EXPECT_FALSE(unzipBytes(archive, folder.path()));
+        EXPECT_FALSE(unzipFile(path, folder.path("to")));
         EXPECT_THAT(log.take(), HasSubstr(reason));
-        std::vector<std::string> left;
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.path()))
-            left.push_back(entry.path().filename());
-        EXPECT_THAT(left, testing::UnorderedElementsAre("a", "12")) << reason;
+        EXPECT_EQ(folder.read("to/a/last"), "earlier");
+        EXPECT_FALSE(std::filesystem::exists(folder.path("to/a/1")));
+        EXPECT_TRUE(unzipBytes(archive, folder.path("to")));
+        EXPECT_NE(folder.read("to/a/last"), "earlier");
     }
+}
+
+TEST(UnzipTest, FoldersCountOnceAndAreRemovedIfTheyAreTooMany) {
+    constexpr uint64_t bytesPerPath = 4096;
+    const TemporaryFolder folder;
+    const LogCapture log;
+    const std::string path =
+        folder.write("archive", makeZip({{"a/b/c/1", ""}, {"a/b/c/2", ""}, {"a/d/", ""}}));
+    folder.write("to/a/earlier", "");
+    uint64_t room = 4 * bytesPerPath;
+    EXPECT_FALSE(unzipFile(path, folder.path("to"), {}, &room));
+    EXPECT_FALSE(std::filesystem::exists(folder.path("to/a/b")));
+    EXPECT_TRUE(std::filesystem::exists(folder.path("to/a/earlier")));
+    room = 5 * bytesPerPath;
+    EXPECT_TRUE(unzipFile(path, folder.path("to"), {}, &room));
+    EXPECT_EQ(room, 0);
 }
 
 TEST(UnzipTest, AFullDiskKeepsTheEarlierFiles) {

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "engine/files/FileUtils.h"
+#include "engine_ext/storage/DataSyncConfig.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
@@ -55,6 +56,13 @@ TEST_F(SampleSettingsTest, HaveNoMistakesInRulesAndEvents) {
     EXPECT_EQ(ad::AdRule::getInstance()->getGroupName(), "beginners");
     ad::event::AdWorthEventUtils::getInstance();
     EXPECT_EQ(log.text(), "");
+}
+
+TEST_F(SampleSettingsTest, KeepHouseAdsAndMergedPicturesOutOfTheSave) {
+    const DataSyncConfig config(engine::FileUtils::getInstance()->getStringFromFile("data_sync_config.json"));
+    for (const char* file : {"houseAds/promo_1/bg.png", "houseAdArchives/a.zip", "mergeTexture/map.webp"})
+        EXPECT_TRUE(config.staysOnDevice(file)) << file;
+    EXPECT_FALSE(config.staysOnDevice("database.db"));
 }
 
 TEST_F(SampleSettingsTest, NameNoServer) {
