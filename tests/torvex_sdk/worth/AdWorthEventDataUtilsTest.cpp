@@ -248,11 +248,12 @@ TEST_F(UserWorthLevelTest, TenShowsOfTheHighestBandMakeLevel3) {
     EXPECT_EQ(levelAfter(0, 9, 10), 3);
     EXPECT_EQ(storedFlags(), 111);
 }
-// While the ads of former units did not count, they stayed without a rating.
-TEST_F(UserWorthLevelTest, PlayersWhoHaveSeenMoreAreRatedWithTheNextAd) {
+// Their conversions would all arrive at once.
+TEST_F(UserWorthLevelTest, PlayersWhoHaveLongSeenMoreStayUnrated) {
     for (int i = 0; i < 28; i++)
-        AdWorthStatistic::getInstance()->addShow(i % 2 == 0 ? "unit2" : "unit5", 1);
-    EXPECT_EQ(levelAfter(1, 0, 0), 2) << "14 of 29 ads were from the highest band.";
+        AdWorthStatistic::getInstance()->addShow("unit5", 1);
+    EXPECT_EQ(levelAfter(0, 0, 1), 0);
+    EXPECT_EQ(storedFlags(), 0);
 }
 TEST_F(UserWorthLevelTest, IsReadFromWhatIsStored) {
     settings.values["ud_key_adShowInter_total5"] = 1;

@@ -186,15 +186,13 @@ void AdWorthEventDataUtils::_initCountAdshowNumForEvent() {
 
 void AdWorthEventDataUtils::countAdshowNumForEvent() {
     constexpr int ratedShow = 19;
+    constexpr int minShows = 10;
     const AdWorthStatistic* const statistic = AdWorthStatistic::getInstance();
-    const int shows = statistic->adShowExceptTorvex(AdShowType::interstitial);
-    if (userWorthLevel_ > 0 || shows < ratedShow)
+    if (userWorthLevel_ > 0 || statistic->adShowExceptTorvex(AdShowType::interstitial) != ratedShow)
         return;
-    // Older versions of the app forgot the ads of former units, so there are players who have seen far more.
-    const auto isMost = [shows](int part) { return part * 2 > shows; };
     const int high = statistic->adInterstitialShowNum(AdWorthLevel::high);
     const int middle = statistic->adInterstitialShowNum(AdWorthLevel::middle);
-    userWorthLevel_ = isMost(high) ? 3 : isMost(high + middle) ? 2 : 1;
+    userWorthLevel_ = high >= minShows ? 3 : high + middle >= minShows ? 2 : 1;
     for (int i = 0; i < userWorthLevel_; i++)
         settings()->setIntegerForKey(userWorthLevelKeys[i], 1);
 }

@@ -36,7 +36,8 @@ public:
     void addUserOldTotalIAPPrice(float usd);
     /// Adds a purchase, in dollars, to the stored sum of all purchases. A negative price is ignored.
     void updatePurchaseIncreaseValue(float usd);
-    /// Rates the player once 19 interstitials were shown. Must be called after each ad.
+    /// Rates the player when the 19th interstitial was shown, and at no other time. Must be called after each
+    /// ad.
     void countAdshowNumForEvent();
     /// Adds an ad to those that getAdShowInfoInMins() reports.
     void addAdShowInfoInMins(AdType type, float worth) { adShowWindow_.add(type, worth); }
@@ -116,6 +117,9 @@ public:
     /// Tables by day, which conditions refer to by name. A table that does not exist is logged, and empty.
     void addSpecificDayMinPlayMinutesConfigs(const std::string& name, const std::map<int, int>& minutes) {
         minPlayMinutes_[name] = minutes;
+    }
+    bool hasSpecificDayMinPlayMinutesConfig(const std::string& name) const {
+        return minPlayMinutes_.contains(name);
     }
     std::map<int, int> getSpecificDayMinPlayMinutesConfig(const std::string& name) const;
     void addPlayTimeRatioOfDay1Configs(const std::string& name, const std::map<int, float>& ratios) {
