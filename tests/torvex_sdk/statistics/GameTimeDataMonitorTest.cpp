@@ -203,6 +203,27 @@ TEST_F(GameTimeDataMonitorTest, AnHourAwayEndsASession) {
         << "The next levels belong to the session, too.";
 }
 
+TEST_F(GameTimeDataMonitorTest, AReturnOnANewDayBeginsItWithOneSession) {
+    GameTimeDataMonitor* const monitor = GameTimeDataMonitor::getInstance();
+    play(600);
+    monitor->onApplicationPause();
+    engine.clock().advance(24h);
+    monitor->onApplicationResume();
+    EXPECT_EQ(monitor->getCurrentSessionId(), "1_1");
+    EXPECT_EQ(monitor->getTodayPlayTimeSecUTC(), 0);
+    EXPECT_EQ(monitor->getTotalLoginDays(true), 2);
+    play(10);
+    EXPECT_EQ(monitor->getCurrentSessionId(), "1_1");
+    EXPECT_EQ(monitor->getPlayTimeInDaySec(1, true), 10);
+
+    // Someone else may notice the next day before the monitor hears of the return.
+    monitor->onApplicationPause();
+    engine.clock().advance(24h);
+    monitor->_updateSystemDay();
+    monitor->onApplicationResume();
+    EXPECT_EQ(monitor->getCurrentSessionId(), "2_1");
+}
+
 TEST_F(GameTimeDataMonitorTest, ASessionGoesOnAfterAQuickRestart) {
     settings.values["GDTM_CurrentSessionStartTime"] = now - 5000;
     settings.values[lastPlayKey] = now - 3600;

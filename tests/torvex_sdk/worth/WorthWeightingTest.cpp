@@ -116,6 +116,31 @@ TEST_F(WorthWeightingTest, TheDaysOfPlayChooseTheWeight) {
     EXPECT_EQ(weightOf("playTimeRatioOfDay1", Json::object()), 0);
 }
 
+// Both once counted as -1 second, so every new player had played as long on the one as on the other.
+TEST_F(WorthWeightingTest, ADayToComeIsNotComparedWithAnother) {
+    setPlayTimes({600});
+    const auto goTo = [this](int day) {
+        engine.clock().setWallTime(FakeClock::start + std::chrono::hours(24 * day));
+        engine.step(1, 5);
+    };
+    const auto isLonger = [](int day) {
+        const std::map<int, float> table = {{day, 1.0f}};
+        EXPECT_EQ(hasPlayTimeRatioOfDay1(table, false), hasPlayTimeRatioOfDay1(table, true));
+        return hasPlayTimeRatioOfDay1(table, true);
+    };
+    EXPECT_FALSE(isLonger(0));
+    EXPECT_FALSE(isLonger(2));
+    goTo(3);
+    goTo(0);
+    EXPECT_FALSE(isLonger(0)) << "The record has a day 1, but the clock was ahead.";
+    goTo(1);
+    EXPECT_TRUE(isLonger(0));
+    EXPECT_FALSE(isLonger(2));
+    goTo(2);
+    engine.step(2, 5);
+    EXPECT_TRUE(isLonger(2));
+}
+
 TEST_F(WorthWeightingTest, ShownInterstitialsChooseTheWeight) {
     const Json table = {{"50", 0.8}, {"75", 1.2}};
     EXPECT_EQ(weightOf("interShowRate", table), 1) << "None was to be shown.";
@@ -139,9 +164,8 @@ TEST_F(WorthWeightingTest, ShownInterstitialsChooseTheWeight) {
 TEST_F(WorthWeightingTest, TheSourceOfTheInstallChoosesTheWeight) {
     const Json table = {{"RIG.*", 0.3}, {".*7", 2}, {"(", 9}};
     EXPECT_EQ(weightOf("subChannelWeight", table), 1);
-    adsource::AdSource source;
-    source.subChannelFrom = "RIG_7";
-    adsource::AdSourceUtils::getInstance()->receiveAdSource("test", source);
+    adsource::AdSourceUtils::getInstance()->receiveAdSource(
+        "test", {.fromType = adsource::FROM_ADJUST, .channel = "Google Ads", .subChannelFrom = "RIG_7"});
     EXPECT_EQ(weightOf("subChannelWeight", table), 2) << "The first in the order of bytes holds.";
 }
 

@@ -106,7 +106,7 @@ GameTimeDataMonitor::GameTimeDataMonitor()
 
     engine::mainScheduler().schedule([this](float) { tick(); }, this, secondsBetweenTicks, false,
                                      "GameDataTimeMonitor_ScheduleCountUserLoginAndPlayTime");
-    checkSession(launchDays_.today);
+    checkSession();
 }
 
 /// Takes over what a run that was killed had counted for its day since its last save. The day may come after
@@ -129,7 +129,8 @@ void GameTimeDataMonitor::onApplicationPause() {
 }
 
 void GameTimeDataMonitor::onApplicationResume() {
-    checkSession(currentLaunchDay());
+    _updateSystemDay();
+    checkSession();
 }
 
 void GameTimeDataMonitor::onLeverStartOrEnd() {
@@ -142,10 +143,10 @@ void GameTimeDataMonitor::tick() {
     writeInt(unsavedLaunchDayKey, launchDays_.seconds[launchDays_.today]);
     writeInt(unsavedUtcDayKey, utcDays_.seconds[utcDays_.today]);
     writeInt(lastPlayKey, engine::wallTime());
-    updateToday();
+    _updateSystemDay();
 }
 
-void GameTimeDataMonitor::updateToday() {
+void GameTimeDataMonitor::_updateSystemDay() {
     const int launchDay = currentLaunchDay();
     const int utcDay = currentUtcDay();
     const bool launchDayChanges = launchDay != launchDays_.today;
@@ -159,11 +160,12 @@ void GameTimeDataMonitor::updateToday() {
     utcDays_.today = utcDay;
     growTo(utcDay, &utcDays_.seconds);
     if (launchDayChanges)
-        checkSession(launchDay);
+        checkSession();
 }
 
 /// Begins a new session unless the last one goes on.
-void GameTimeDataMonitor::checkSession(int day) {
+void GameTimeDataMonitor::checkSession() {
+    const int day = launchDays_.today;
     growTo(day, &sessionCounts_);
     const int now = getTime();
     const bool goesOn = sessionCounts_[day] != 0 && int64_t{now} - readInt(lastPlayKey) <= sessionGapSeconds;
@@ -172,6 +174,8 @@ void GameTimeDataMonitor::checkSession(int day) {
     // If the clock was set back, a start that is still to come would leave out what is played now.
     sessionStart_ = goesOn ? std::min(readInt(sessionStartKey), now) : now;
     writeInt(sessionStartKey, sessionStart_);
+    // A return on a new day checks twice, and the absence counts only once.
+    writeInt(lastPlayKey, now);
 }
 
 void GameTimeDataMonitor::save() const {

@@ -27,7 +27,12 @@ public:
 
     // ---- Today
 
+    /// Begins a new day if it has come. The monitor does so itself every five seconds, and on each return to
+    /// the game. Whoever acts on a new day calls this first, or may be told about yesterday.
+    void _updateSystemDay();
+
     int getCurDay() const { return launchDays_.today; }
+    int getCurDayUTC() const { return utcDays_.today; }
     int getTodayPlayTimeSecUTC() const { return getPlayTimeInDaySec(utcDays_.today, true); }
 
     // ---- Single days
@@ -95,8 +100,7 @@ private:
     int longestSeries(int first, int last, int leastSeconds) const;
 
     void tick();
-    void updateToday();
-    void checkSession(int day);
+    void checkSession();
     void save() const;
 
     PlayDays launchDays_;

@@ -54,10 +54,14 @@ int totalLogInDays(TimeType type) {
 
 bool hasPlayTimeRatioOfDay1(const std::map<int, float>& ratios, bool isDay1UTC) {
     const GameTimeDataMonitor* const monitor = GameTimeDataMonitor::getInstance();
+    // The record has later days than today if the device's clock was ahead.
+    const int today = monitor->getCurDayUTC();
+    if ((isDay1UTC ? today : monitor->getCurDay()) < 1)
+        return false;
     const auto day1 = static_cast<float>(monitor->getPlayTimeInDaySec(1, isDay1UTC));
     return std::any_of(ratios.begin(), ratios.end(), [&](const auto& entry) {
         const auto& [day, ratio] = entry;
-        return ratio * day1 <= static_cast<float>(monitor->getPlayTimeInDaySec(day, true));
+        return day <= today && ratio * day1 <= static_cast<float>(monitor->getPlayTimeInDaySec(day, true));
     });
 }
 

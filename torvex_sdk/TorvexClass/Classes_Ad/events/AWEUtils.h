@@ -33,14 +33,18 @@ int todayPlaySeconds(TimeType type);
 int todayPlayMinutes(TimeType type);
 /// Returns on how many days the player has come to the game.
 int totalLogInDays(TimeType type);
-/// Returns whether any day of the table had at least that part of the play time of day 1. Days are counted in
-/// UTC from 0; only day 1 itself is a period of 24 hours since the first launch unless `isDay1UTC` is set.
+/// Returns whether any day of the table had at least that part of the play time of day 1. Neither may be
+/// still to come. Days are counted in UTC from 0; only day 1 itself is a period of 24 hours since the first
+/// launch unless `isDay1UTC` is set.
 bool hasPlayTimeRatioOfDay1(const std::map<int, float>& ratios, bool isDay1UTC);
 
-/// The worth keys and time keys that some conditions and send platforms use. Negative ones stand for no key.
+/// What is found out about conditions and send platforms while they are read.
 struct EventKeys {
+    // The worth keys and time keys that some of them use. Negative ones stand for no key.
     std::set<int> worth;
     std::set<int> time;
+    /// Whether one of them is used in spite of a mistake, with which its event may be due all the time.
+    bool hasMistake = false;
 };
 
 /// Returns nullopt unless the whole text is a decimal number.

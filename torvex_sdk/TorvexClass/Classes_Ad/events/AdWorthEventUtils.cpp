@@ -77,8 +77,12 @@ void AdWorthEventUtils::_initConditionConfig(const SettingsNode& node) {
         data->getWeighting().createWorthRightType(name, weights);
     for (const Json& level : jsonArray(config, "worthLevels"))
         data->addWorthLevel(static_cast<float>(jsonDouble(level)));
-    for (const auto& [name, minutes] : jsonObject(config, "specificDayMinPlayMinutes"))
-        data->addSpecificDayMinPlayMinutesConfigs(name, _jsonObject2IntIntMap(minutes));
+    for (const auto& [name, minutes] : jsonObject(config, "specificDayMinPlayMinutes")) {
+        // A table without days is one that every player fulfils. One whose days cannot be read is none.
+        const std::map<int, int> table = _jsonObject2IntIntMap(minutes);
+        if (!table.empty() || (minutes.is_structured() && minutes.empty()))
+            data->addSpecificDayMinPlayMinutesConfigs(name, table);
+    }
     for (const auto& [name, ratios] : jsonObject(config, "playTimeRatioOfDay1"))
         data->addPlayTimeRatioOfDay1Configs(name, _jsonObject2IntFloatMap(ratios));
 }
@@ -136,6 +140,8 @@ void AdWorthEventUtils::_scheduler() {
 void AdWorthEventUtils::onTick() {
     if (!TorvexPlatform::isNetworkAvailable())
         return;
+    // The conditions of a new day's events ask for that day.
+    GameTimeDataMonitor::getInstance()->_updateSystemDay();
     AdWorthEventDataUtils::getInstance()->updateCommonValue();
     const int today = getUserDays(TimeType::UTC);
     if (!lastDay_)
