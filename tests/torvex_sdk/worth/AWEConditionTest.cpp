@@ -162,6 +162,8 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
         {"todayInRange", R"({"start": 4, "end": 4, "timeType": "LOCAL"})", R"({"start": 0, "end": -1})"},
         {"todayInRange", R"({"start": 4, "end": 4, "timeType": "", "isUTC": false})",
          R"({"start": 4, "end": 4, "timeType": ""})"},
+        {"todayInRange", R"({"start": 4, "end": 4, "isUTC": 1})", R"({"start": 3, "end": 3, "isUTC": 1})"},
+        {"todayInRange", R"({"start": 3, "end": 3, "timeType": 1})", nullptr},
         {"todayInRange", nullptr, R"({"start": 4, "end": 9})"},
         {"todayInRange", nullptr, R"({"end": 9})"},
         {"anyDayPlayTime", R"({"start": 0, "end": 2, "value": 15, "relp": "GE", "count": 2})",
@@ -172,10 +174,12 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
          R"({"start": 1, "end": 5, "value": 1})"},
         {"firstDayPlayTimeOver20", "{}", nullptr},
         {"specificDayMinPlayMinutes", R"({"usedConfig": "minutes"})", R"({"usedConfig": "more minutes"})"},
-        {"specificDayMinPlayMinutes", nullptr, R"({"usedConfig": "misspelt"})"},
+        {"specificDayMinPlayMinutes", R"({"usedConfig": "no days"})", R"({"usedConfig": "misspelt"})"},
         {"playTimeRatioOfDay1", R"({"usedConfig": "ratios"})", R"({"usedConfig": "none"})"},
         {"hasBeenSent", R"({"name": "an_event", "value": true})", R"({"idx": 5, "value": true})"},
         {"hasBeenSent", R"({"value": false})", R"({"value": true})"},
+        {"hasBeenSent", "{}", R"({"name": "an_event"})"},
+        {"hasBeenSent", R"({"value": "true"})", nullptr},
         {"hasBeenSent", R"({"name": "another", "value": false})", R"({"name": "another", "value": true})"},
         {"onlyOnceADay", "{}", nullptr},
         {"costRecovery", "{}", nullptr},
@@ -196,6 +200,7 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
     };
     data()->addSpecificDayMinPlayMinutesConfigs("minutes", {{0, 15}, {1, 30}});
     data()->addSpecificDayMinPlayMinutesConfigs("more minutes", {{0, 15}, {1, 31}});
+    data()->addSpecificDayMinPlayMinutesConfigs("no days", {});
     data()->addPlayTimeRatioOfDay1Configs("ratios", {{2, 0.1F}, {3, 0.5F}});
     for (const auto& test : cases) {
         const std::string start = std::string("{\"") + test.condition + "\": ";
@@ -279,8 +284,7 @@ TEST_F(AWEConditionTest, NeverHoldWithoutTheValueThatTheyNeed) {
           R"("interShowRate": {"relp": "GE")", R"("worthInterval": {"key": 1, "relp": "GE")",
           R"("timeInterval": {"key": 1, "relp": "GE")",
           R"("anyDayPlayTime": {"start": 0, "end": 1, "relp": "GE")",
-          R"("loginInRange": {"start": 0, "end": 1, "relp": "GE")", R"("hasBeenSent": {)",
-          R"("hasBeenSent": {"value": "false")", R"("otherEvent": {)",
+          R"("loginInRange": {"start": 0, "end": 1, "relp": "GE")", R"("otherEvent": {)",
           R"("worthInterval": {"relp": "GE", "value": 0)", R"("todayInRange": {"start": 0)",
           R"("customInt": {"value": 0)", R"("gtLoginCount": {"value": 0)",
           R"("totalLevelPlayTime": {"value": 0, "startLevel": 1)", R"("channelName": {)",
@@ -298,7 +302,10 @@ TEST_F(AWEConditionTest, FormGroups) {
     } const cases[] = {
         {R"({})", true},
         {R"(5)", false},
-        {R"({"or": {"and": []}})", false},
+        {R"([])", true},  // as PHP writes {}
+        {R"([{"maxLevel": {"value": 20}}])", false},
+        {R"({"or": {"and": []}})", true},
+        {R"({"or": []})", false},
         {R"({"or": {}})", false},
         {R"({"maxLevel": {"value": 20}, "userGroup": {"value": 9}})", false},
         {R"({"or": {"maxLevel": {"value": 20}, "userGroup": {"value": 9}}})", true},
@@ -481,6 +488,7 @@ TEST_F(AWEConditionTest, LimitTheSendsOfADay) {
     EXPECT_FALSE(holds(R"({"daySendLimit": {"timeType": "UTC", "daySendTimesLimit": {"5": 0}}})"));
     EXPECT_FALSE(holds(R"({"daySendLimit": {"timeType": "UTC", "daySendTimesLimit": {"four": 1}}})"));
     EXPECT_FALSE(holds(R"({"daySendLimit": {"daySendTimesLimit": {}}})"));
+    EXPECT_TRUE(holds(R"({"daySendLimit": {"timeType": "UTC", "daySendTimesLimit": []}})"));
 }
 
 }  // namespace

@@ -177,21 +177,21 @@ TEST_F(AWESendPlatformTest, MisspeltWordsAreLoggedWhenTheConfigurationIsRead) {
         EXPECT_THAT(log.text(), HasSubstr(word));
 }
 
-// Nothing would be taken away, so the event would be sent again and again.
-TEST_F(AWESendPlatformTest, AnEventThatTakesNothingAwayIsNotSent) {
+// The same worth would be reported again and again.
+TEST_F(AWESendPlatformTest, AnEventWithoutTheAmountThatItTakesAwayIsNotSent) {
     const LogCapture log;
-    for (const std::string update :
-         {R"("worthUpdate": {"key": 1, "update": "minusInterval")",
-          R"("worthUpdate": {"key": 1, "update": "minusInterval", "value": "1")",
-          R"("worthUpdate": {"key": 1, "update": "minusIntervall", "value": 1)",
-          R"("worthUpdate": {"update": "minusInterval", "value": 1)",
-          R"("timeUpdate": {"key": 1, "update": "addInterval")", R"("timeUpdate": {"key": 1, "value": 1)"}) {
+    for (const std::string update : {R"("worthUpdate": {"key": 1, "update": "minusInterval")",
+                                     R"("worthUpdate": {"key": 1, "update": "minusInterval", "value": "1")",
+                                     R"("worthUpdate": {"update": "minusInterval", "value": 1)",
+                                     R"("timeUpdate": {"key": 1, "update": "addInterval")"}) {
         Json config;
         ASSERT_TRUE(parseJsonText("{" + update + "}}", &config)) << update;
         EXPECT_FALSE(AWESendPlatform(config, &keys).isUsable()) << update;
     }
     EXPECT_THAT(log.text(), HasSubstr(R"(worthUpdate: "value" is missing)"));
-    EXPECT_TRUE(AWESendPlatform(Json{{"worthUpdate", {{"key", 1}, {"update", "zero"}}}}, &keys).isUsable());
+    for (const char* const update : {"zero", "zerro"})
+        EXPECT_TRUE(
+            AWESendPlatform(Json{{"worthUpdate", {{"key", 1}, {"update", update}}}}, &keys).isUsable());
 }
 
 TEST_F(AWESendPlatformTest, FacebookGetsEventsWithNames) {
@@ -201,9 +201,8 @@ TEST_F(AWESendPlatformTest, FacebookGetsEventsWithNames) {
 }
 
 TEST_F(AWESendPlatformTest, APurchaseForFacebookIsRecorded) {
-    adsource::AdSource source;
-    source.subChannelFrom = "US_MIG_3";
-    adsource::AdSourceUtils::getInstance()->receiveAdSource("test", source);
+    adsource::AdSourceUtils::getInstance()->receiveAdSource(
+        "test", {.fromType = adsource::FROM_ADJUST, .channel = "Google Ads", .subChannelFrom = "US_MIG_3"});
     const std::string config = R"({"facebook": {"idx": 8, "send": "fixed", "value": 1.5}})";
     EXPECT_THAT(send(config), ElementsAre("EventUserAdWorthEventAllIn1 8 1.5"));
     send(config);

@@ -17,6 +17,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
@@ -233,6 +234,56 @@ TEST_F(AdWorthEventTest, AreNotSentAgainAndAgainBecauseOfAMistake) {
          {R"(events/1: "minContinuousSendingInterval" is not a number)",
           R"(events/2: "eventName" is not a text)", R"(events/3: "conditions" is missing)"})
         EXPECT_THAT(log.text(), HasSubstr(mistake));
+}
+
+// Older versions of the app have always sent these, and with such a mistake an event may be due all the time.
+TEST_F(AdWorthEventTest, WithAMistakeAreSentByTheTimerOnceAnHour) {
+    const LogCapture log;
+    const auto timed = [](const std::string& name, const std::string& conditions) {
+        return event(name, R"("sendingTime": ["update", "adShow"], "conditions": )" + conditions);
+    };
+    write(R"({"1": )" + timed("list", "[]") +  //
+              R"(, "2": )" + timed("flag", R"({"todayInRange": {"start": 1, "end": 1, "isUTC": 1}})") +
+              R"(, "3": )" + timed("days", R"({"replenishWorth": {"key": 1, "condition": {
+                                               "specificDayMinPlayMinutes": {"usedConfig": "no days"}}}})") +
+              R"(, "4": )" + timed("unread", R"({"specificDayMinPlayMinutes": {"usedConfig": "unread"}})") +
+              R"(, "5": {"conditions": {}, "sendingTime": ["update", "adShow"], "sendPlatform": {
+                             "firebase": {"name": "update"}, "worthUpdate": {"key": 1, "update": "zerro"}}})" +
+              R"(, "6": )" + timed("correct", R"({}, "init": [])") + "}",
+          R"({"specificDayMinPlayMinutes": {"no days": [], "unread": {"first": 30}}})");
+    events();
+    const auto all = ElementsAre("list", "flag", "days", "update", "correct");
+    pass(3s);
+    EXPECT_THAT(takeSent(), all);
+    pass(3590s);
+    EXPECT_THAT(takeSent(), testing::Each("correct"));
+    events()->sendEventsInTimePoint(AWESendingTime::adShow);
+    EXPECT_THAT(takeSent(), all);
+    engine.clock().advance(3597s);
+    pass(3s);
+    EXPECT_THAT(takeSent(), all);
+    for (const std::string mistake :
+         {"events/1/conditions: this is a list", R"(todayInRange: "isUTC" is not true or false)",
+          R"(the table "no days" has no days)", R"(worthUpdate/update: "zerro")"})
+        EXPECT_THAT(log.text(), HasSubstr(mistake));
+}
+
+// The monitor of the play time looks for a new day every five seconds, and the events every three.
+TEST_F(AdWorthEventTest, AskForTheMinutesOfTheDayOnWhichTheyAreSent) {
+    write(R"({"1": )" + event("login", R"("sendingTime": ["dayFirstLogin"], "conditions": {
+                              "todayPlayTime": {"value": 0}, "totalLoginDay": {"value": 2, "relp": "GE"}})") +
+          "}");
+    GameTimeDataMonitor::getInstance();
+    events();
+    for (int day = 0; day < 15; day++) {
+        // With one second more than two minutes, midnight falls between other ticks each day.
+        for (int second = 0; second < 121; second++) {
+            engine.clock().advance(1s);
+            engine.step(1, 1);
+        }
+        EXPECT_EQ(takeSent().size(), day > 0) << "on day " << day;
+        engine.clock().advance(24h - 121s);
+    }
 }
 
 TEST_F(AdWorthEventTest, LogTheirMisspeltWordsWithTheirPlaces) {

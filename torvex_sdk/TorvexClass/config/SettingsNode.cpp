@@ -14,6 +14,10 @@ std::string placeIn(const std::string& parent, std::string_view name) {
     return parent.size() < longEnough ? fmt::format("{}/{:.100}", parent, name) : parent;
 }
 
+void logMistake(const std::string& place, const std::string& mistake) {
+    torvex::logErrorOnce("The settings have a mistake at {}: {:.100}", place, mistake);
+}
+
 }  // namespace
 
 SettingsNode::SettingsNode(const Json& value, std::string place) : value_(value), place_(std::move(place)) {}
@@ -55,7 +59,12 @@ double SettingsNode::getDouble(std::string_view name, double fallback) const {
 }
 
 bool SettingsNode::getBool(std::string_view name, bool fallback) const {
-    return contains(name) ? jsonBool(read(name, &Json::is_boolean, "true or false")) : fallback;
+    if (!contains(name))
+        return fallback;
+    const Json& flag = jsonAt(value_, name);
+    if (!flag.is_boolean())
+        tolerate(fmt::format("\"{}\" is not true or false", name));
+    return jsonBool(flag);
 }
 
 std::string SettingsNode::getString(std::string_view name) const {
@@ -80,7 +89,12 @@ void SettingsNode::logUnknown(const Json& word) const {
                          compactJsonText(word));
 }
 
+void SettingsNode::tolerate(const std::string& mistake) const {
+    hasMistake_ = true;
+    logMistake(place_, mistake);
+}
+
 void SettingsNode::reject(const std::string& reason) const {
     isUsable_ = false;
-    torvex::logErrorOnce("The settings have a mistake at {}: {:.100}", place_, reason);
+    logMistake(place_, reason);
 }

@@ -32,7 +32,7 @@ public:
     /// Returns null if there is no such member.
     SettingsNode at(std::string_view name) const;
     /// Return `fallback` if there is no such member. One of another type reads as 0, false or "", and the
-    /// object is rejected.
+    /// object is rejected; only a flag of another type, such as 1 for true, is tolerated.
     int getInt(std::string_view name, int fallback = 0) const;
     double getDouble(std::string_view name, double fallback = 0) const;
     bool getBool(std::string_view name, bool fallback = false) const;
@@ -64,6 +64,10 @@ public:
     void checkNames(std::initializer_list<std::string_view> others = {}) const;
     /// Logs a word that means nothing in this place.
     void logUnknown(const Json& word) const;
+    /// Logs a mistake in spite of which the value is used.
+    void tolerate(const std::string& mistake) const;
+    /// Returns whether there was such a mistake, and so something else may happen than its author wants.
+    bool hasMistake() const { return hasMistake_; }
     /// Logs why the value cannot be used.
     void reject(const std::string& reason) const;
     /// Returns whether the value was never rejected. If it was, something else would happen than its author
@@ -76,7 +80,8 @@ private:
 
     const Json& value_;
     const std::string place_;
-    // Reading finds out both.
+    // Reading finds out all of these.
     mutable std::set<std::string, std::less<>> knownNames_;
+    mutable bool hasMistake_ = false;
     mutable bool isUsable_ = true;
 };

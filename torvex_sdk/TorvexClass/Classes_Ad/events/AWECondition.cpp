@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWESingleCondition.h"
-#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/EventConfig.h"
 
 namespace ad::event {
 namespace {
@@ -27,13 +27,17 @@ std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, con
     else
         config.logUnknown(name);
     if (!condition || !config.isUsable())
-        condition = std::make_unique<NeverCondition>();
+        return std::make_unique<NeverCondition>();
+    keys->hasMistake |= config.hasMistake();
     return condition;
 }
 
 AWECombinedCondition::AWECombinedCondition(const SettingsNode& config, EventKeys* keys, bool any)
     : any_(any) {
-    if (!config.json().is_object() && !config.json().is_null()) {
+    if (isEmptyList(config)) {
+        config.tolerate("this is a list, and not a group of conditions");
+        keys->hasMistake = true;
+    } else if (!config.json().is_object() && !config.json().is_null()) {
         config.reject("this is not a group of conditions");
         children_.push_back(std::make_unique<NeverCondition>());
     }

@@ -127,10 +127,12 @@ Question firstDayPlayTimeOver20(const SettingsNode&) {
 /// Asks whether each day of the table "usedConfig" had at least the minutes that stand there.
 Question specificDayMinPlayMinutes(const SettingsNode& config) {
     const std::string name = config.getString("usedConfig");
-    const std::map<int, int> table =
-        AdWorthEventDataUtils::getInstance()->getSpecificDayMinPlayMinutesConfig(name);
-    if (table.empty())
-        config.reject(fmt::format("the table \"{}\" has no days", name));
+    const AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
+    const std::map<int, int> table = data->getSpecificDayMinPlayMinutesConfig(name);
+    if (!data->hasSpecificDayMinPlayMinutesConfig(name))
+        config.reject(fmt::format("there is no table \"{}\"", name));
+    else if (table.empty())
+        config.tolerate(fmt::format("the table \"{}\" has no days", name));
     return [table](const AdWorthEvent&) {
         return std::all_of(table.begin(), table.end(), [](const auto& entry) {
             return monitor()->getPlayTimeInDaySec(entry.first, true) / 60 >= entry.second;

@@ -36,11 +36,14 @@ AWEWorthSendType _initSendType(const SettingsNode& config) {
         findWord(words, config.at("send"), static_cast<int>(AWEWorthSendType::noSend)));
 }
 
+constexpr const char* noUpdate = "\"update\" does not say what each send takes away";
+
 AWEWorthUpdate readWorthUpdate(const SettingsNode& config) {
     constexpr std::string_view words[] = {"minusInterval", "zero", "none"};
     const auto mode = static_cast<AWEWorthUpdateType>(
         findWord(words, config.at("update"), static_cast<int>(AWEWorthUpdateType::notSet)));
-    config.require("update");
+    if (mode == AWEWorthUpdateType::notSet)
+        config.tolerate(noUpdate);
     return {_initInt("key", -1, config, mustExist), mode,
             _initFloat("value", 0, config, mode == AWEWorthUpdateType::minusInterval)};
 }
@@ -49,7 +52,8 @@ AWETimeUpdate readTimeUpdate(const SettingsNode& config) {
     constexpr std::string_view words[] = {"addInterval", "totalPlayTime", "none"};
     const auto mode = static_cast<AWETimeUpdateType>(
         findWord(words, config.at("update"), static_cast<int>(AWETimeUpdateType::notSet)));
-    config.require("update");
+    if (mode == AWETimeUpdateType::notSet)
+        config.tolerate(noUpdate);
     return {_initInt("key", -1, config, mustExist), mode,
             int64_t{60} * _initInt("value", 0, config, mode == AWETimeUpdateType::addInterval)};
 }
@@ -314,9 +318,8 @@ AWESendPlatform::AWESendPlatform(const SettingsNode& config, EventKeys* keys) {
         timeUpdate_ = readTimeUpdate(time);
         keys->time.insert(timeUpdate_->key);
     }
-    isUsable_ = worth.isUsable() && time.isUsable() &&
-                !(worthUpdate_ && worthUpdate_->mode == AWEWorthUpdateType::notSet) &&
-                !(timeUpdate_ && timeUpdate_->mode == AWETimeUpdateType::notSet);
+    isUsable_ = worth.isUsable() && time.isUsable();
+    keys->hasMistake |= worth.hasMistake() || time.hasMistake();
     for (const Platform& platform : platforms) {
         if (!config.contains(platform.name))
             continue;

@@ -56,8 +56,8 @@ public:
     /// Adds the keys that the event changes to `keys`. Misspelt words are logged, and then count as missing.
     AWESendPlatform(const SettingsNode& config, EventKeys* keys);
 
-    /// Returns whether the event may be sent at all. If the configuration does not tell how much worth or
-    /// time each send takes away, it would be sent again and again.
+    /// Returns whether the event may be sent at all. If the configuration lacks the key or the amount of
+    /// worth or time that each send takes away, the same worth would be reported again and again.
     bool isUsable() const { return isUsable_; }
     /// Sends the event to all its platforms, and then changes its worth and time. A worth that the
     /// configuration does not describe properly is reported as 0.

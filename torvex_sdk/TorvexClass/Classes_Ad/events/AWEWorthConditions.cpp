@@ -271,9 +271,12 @@ public:
         : timeType_(_initTimeType(config)),
           limits_(_jsonObject2IntIntMap(config.at("daySendTimesLimit").json())) {
         config.require("timeType");
-        if (!config.at("daySendTimesLimit").json().is_object())
-            config.reject("\"daySendTimesLimit\" has no days");
-        for (const auto& limit : jsonObject(config.at("daySendTimesLimit").json()))
+        const SettingsNode limits = config.at("daySendTimesLimit");
+        if (isEmptyList(limits))
+            config.tolerate("\"daySendTimesLimit\" has no days");
+        else if (!limits.json().is_object())
+            config.reject("\"daySendTimesLimit\" is no table of days");
+        for (const auto& limit : jsonObject(limits.json()))
             if (!parseNumber(limit.first))
                 config.reject(fmt::format("the day \"{}\" is no number", limit.first));
     }

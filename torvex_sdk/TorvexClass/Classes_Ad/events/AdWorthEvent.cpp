@@ -33,8 +33,10 @@ void AdWorthEvent::_init(const SettingsNode& config, EventKeys* keys) {
         pendingChange_ = changed.json();
         changePlace_ = changed.place();
         trigger_ = std::make_unique<AWECombinedCondition>(config.at("trigger"), keys);
-        _checkEventChange(keys);
     }
+    // Until now, nothing was read that decides about each send.
+    keys->hasMistake = false;
+    _checkEventChange(keys);
     // What the change has set already stays.
     if (!conditions_ && config.require("conditions"))
         conditions_ = std::make_unique<AWECombinedCondition>(config.at("conditions"), keys);
@@ -45,6 +47,7 @@ void AdWorthEvent::_init(const SettingsNode& config, EventKeys* keys) {
     }
     if (sendingTimes_.empty())
         _setSendingTime(config);
+    hasMistake_ = keys->hasMistake;
 
     lastSendTime_ = TorvexPlatform::getIntForKey(getLastSendTimeStampKey(), 0);
     minimumInterval_ = config.getInt("minContinuousSendingInterval");
@@ -85,10 +88,19 @@ int AdWorthEvent::getSendCount(const std::string& name) {
     return name.empty() ? 0 : engine::SettingsStore::getInstance()->getIntegerForKey(name.c_str());
 }
 
-bool AdWorthEvent::checkEventSend(bool ignoreInterval) {
+bool AdWorthEvent::wasSentWithin(int seconds) const {
     // If the clock was set back far behind the last time, the event does not wait for it.
-    if (isBeingChecked_ || !conditions_ ||
-        (!ignoreInterval && std::abs(getTime() - lastSendTime_) < minimumInterval_))
+    return std::abs(getTime() - lastSendTime_) < seconds;
+}
+
+bool AdWorthEvent::isSendAtThisTime(AWESendingTime time) const {
+    constexpr int secondsPerHour = 3600;
+    const bool mustWait = hasMistake_ && time == AWESendingTime::update && wasSentWithin(secondsPerHour);
+    return sendingTimes_.contains(time) && !mustWait;
+}
+
+bool AdWorthEvent::checkEventSend(bool ignoreInterval) {
+    if (isBeingChecked_ || !conditions_ || (!ignoreInterval && wasSentWithin(minimumInterval_)))
         return false;
     // A condition may ask for the result of another event, whose conditions may ask for this one.
     isBeingChecked_ = true;
@@ -113,6 +125,7 @@ void AdWorthEvent::sendMsgToPlatform() {
     // A change may use keys that had no figures yet.
     EventKeys keys;
     _checkEventChange(&keys);
+    hasMistake_ |= keys.hasMistake;
     AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
     data->initAllWorthKey(keys.worth);
     data->initAllTimeKey(keys.time);

@@ -33,8 +33,10 @@ public:
     /// device's clock was set back since then.
     int getLastSendTime() const { return lastSendTime_; }
 
-    /// Returns whether the event is considered at that moment of the game.
-    bool isSendAtThisTime(AWESendingTime time) const { return sendingTimes_.count(time) > 0; }
+    /// Returns whether the event is considered at that moment of the game. One with a mistake in its
+    /// conditions or platforms may be due all the time, so at AWESendingTime::update it must not have been
+    /// sent for an hour.
+    bool isSendAtThisTime(AWESendingTime time) const;
     /// Returns whether the conditions hold, and enough time has passed since the event was last sent. That
     /// time does not matter if `ignoreInterval` is set. Returns false while the conditions are being asked.
     /// Asking may change stored worth; see AWECondition.
@@ -56,11 +58,13 @@ private:
     void _init(const SettingsNode& config, EventKeys* keys);
     void _checkEventChange(EventKeys* keys);
     void _setSendingTime(const SettingsNode& config);
+    bool wasSentWithin(int seconds) const;
 
     const int index_;
     const std::string name_;
     int lastSendTime_ = 0;
     int minimumInterval_ = 0;  ///< in seconds
+    bool hasMistake_ = false;
     std::unique_ptr<AWECondition> conditions_;
     std::unique_ptr<AWESendPlatform> sendPlatform_;
     std::set<std::string> sendPlatformNames_;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <optional>
 
+#include <fmt/format.h>
+
 namespace ad::event {
 
 int _initInt(std::string_view key, int fallback, const SettingsNode& config, bool isNeeded) {
@@ -18,9 +20,13 @@ float _initFloat(std::string_view key, float fallback, const SettingsNode& confi
 }
 
 bool _initBool(std::string_view key, bool fallback, const SettingsNode& config, bool isNeeded) {
-    if (isNeeded)
-        config.require(key);
+    if (isNeeded && !config.contains(key))
+        config.tolerate(fmt::format("\"{}\" is missing", key));
     return config.getBool(key, fallback);
+}
+
+bool isEmptyList(const SettingsNode& config) {
+    return config.json().is_array() && config.json().empty();
 }
 
 int findWord(std::span<const std::string_view> words, const SettingsNode& config, int missing) {
@@ -39,9 +45,12 @@ RelationalOperator _initOperator(const SettingsNode& config) {
 TimeType _initTimeType(const SettingsNode& config) {
     constexpr std::string_view words[] = {"UTC", "LOCAL", "UTC_INSTALL"};
     const TimeType older = config.getBool("isUTC", true) ? TimeType::UTC : TimeType::LOCAL;
-    if (config.getString("timeType").empty())
+    const SettingsNode type = config.at("timeType");
+    if (!type.json().is_null() && !type.json().is_string())
+        config.tolerate("\"timeType\" is not a text");
+    if (jsonString(type.json()).empty())
         return older;
-    return static_cast<TimeType>(findWord(words, config.at("timeType"), static_cast<int>(TimeType::UTC)));
+    return static_cast<TimeType>(findWord(words, type, static_cast<int>(TimeType::UTC)));
 }
 
 }  // namespace ad::event

@@ -16,10 +16,13 @@ namespace ad::event {
 inline constexpr bool mustExist = true;
 
 /// Read a member of the object `config`. One that is missing reads as `fallback`. One of another type, or a
-/// missing one that must exist, makes the object unusable.
+/// missing one that must exist, makes the object unusable; in a flag, both are tolerated.
 int _initInt(std::string_view key, int fallback, const SettingsNode& config, bool isNeeded = false);
 float _initFloat(std::string_view key, float fallback, const SettingsNode& config, bool isNeeded = false);
 bool _initBool(std::string_view key, bool fallback, const SettingsNode& config, bool isNeeded = false);
+
+/// Returns whether `config` is [], which is how PHP writes an empty object.
+bool isEmptyList(const SettingsNode& config);
 
 /// Returns the position of the word in `config` in the list of those that are possible there, or `missing`.
 /// Where an enum has the words' meanings, the list has its order.
