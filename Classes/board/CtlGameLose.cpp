@@ -54,8 +54,10 @@ void CtlGameLose::gameLoseByReroll() {
 }
 
 void CtlGameLose::start(LoseKind kind, const char* inputControl) {
-    // Soap may have held up the win, but a level whose goals are all met is not lost.
-    CtlWinCondition::getInstance()->checkAllConditionDone();
+    // Soap may have held up the win, but a level whose goals are all met is not lost. Where soap has yet to
+    // lay the first paper, nothing was met.
+    if (CtlWinCondition::getInstance()->isHeldUpBySoap())
+        CtlWinCondition::getInstance()->checkAllConditionDone();
     if (CtlWinCondition::getInstance()->isGameWin() || std::exchange(loseStarted_, true))
         return;
     CtlGameInput::getInstance()->enableInput(false, inputControl);

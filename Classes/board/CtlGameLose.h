@@ -20,7 +20,8 @@ public:
 
     /// Starts the loss if no move is left and no LossHold exists. Returns whether a loss has started.
     bool checkPopGameLoseLy();
-    /// Starts the loss, unless a loss has started already. If all goals are met, the level is won instead.
+    /// Starts the loss, unless a loss has started already. If all goals were met and only soap has held up
+    /// the win, the level is won instead.
     void setGameLose(LoseKind kind);
     bool isPopGameLose() const { return loseStarted_; }
     /// Lets the board run again after a revive. The caller adds moves and unblocks the input.

@@ -80,6 +80,7 @@ void CtlWinCondition::init() {
 void CtlWinCondition::exit() {
     remaining_.clear();
     flightsInAir_ = {};
+    heldUpBySoap_ = false;
     won_ = false;
     winStarted_ = false;
 }
@@ -150,10 +151,12 @@ bool CtlWinCondition::checkTileCondition(TileObj* object, WIN_CANDY kind) {
         return false;
     const int remaining = --remaining_[getConditionIndex(kind)];
     ColEfxFactory::create(kind)->startFlyAnim(object, kind, true);
+    if (remaining > 0)
+        return true;
     // Soap on the board may still raise the paper goal, if there is one.
-    const bool paperMayCome =
+    heldUpBySoap_ =
         getConditionIndex(WIN_CANDY_PAPER) >= 0 && CtlCandyWasher::getInstance()->getCurSoapNum() > 0;
-    if (remaining == 0 && !paperMayCome)
+    if (!heldUpBySoap_)
         checkAllConditionDone();
     return true;
 }

@@ -64,6 +64,9 @@ public:
     /// Wins the level if all goals are met. From then on the player can neither go on nor give up.
     void checkAllConditionDone();
     bool isGameWin() const { return won_; }
+    /// Returns whether the last tile object of a goal was counted while soap was left that may lay paper.
+    /// That did not win the level.
+    bool isHeldUpBySoap() const { return heldUpBySoap_; }
     /// Starts the win sequence if the level is won and no LossHold exists, and returns whether it has
     /// started. The sequence stores the win, waits for the collect flights, turns the moves that are left
     /// into score, and opens the win dialog.
@@ -79,6 +82,7 @@ private:
 
     std::vector<int> remaining_;
     std::array<int, maxGoals> flightsInAir_{};
+    bool heldUpBySoap_ = false;
     bool won_ = false;
     bool winStarted_ = false;
 };

@@ -58,6 +58,19 @@ CANDY_COLOR findCommonestColor(const s_level_cfg& record) {
     return static_cast<CANDY_COLOR>(commonest);
 }
 
+/// Returns whether soap, which lays paper, is on the board at the start or can come in.
+bool hasSoap(const s_level_cfg& record) {
+    const auto isSoap = [](const auto& piece) { return piece.type == CANDY_TYPE_WASHER && piece.data == 2; };
+    const auto bringsSoap = [&](const s_level_cfg::RuleGroup& group) {
+        const auto draws = [&group](const auto& cell) { return cell.rule == group.index; };
+        return std::any_of(group.entries.begin(), group.entries.end(), isSoap) &&
+               (std::any_of(record.pieces.begin(), record.pieces.end(), draws) ||
+                std::any_of(record.spawnTiles.begin(), record.spawnTiles.end(), draws));
+    };
+    return std::any_of(record.pieces.begin(), record.pieces.end(), isSoap) ||
+           std::any_of(record.rules.begin(), record.rules.end(), bringsSoap);
+}
+
 // The functions below return whether they found anything.
 
 bool removeUnknownGoals(s_level_cfg& record) {
@@ -166,7 +179,9 @@ std::vector<std::string> repairLevel(s_level_cfg& record) {
 
 bool addMissingGoal(s_level_cfg& record) {
     const auto isOpen = [](const LevelGoal& goal) { return goal.count > 0; };
-    if (std::any_of(record.goals.begin(), record.goals.end(), isOpen))
+    const auto isPaper = [](const LevelGoal& goal) { return goal.kind == WIN_CANDY_PAPER; };
+    if (std::any_of(record.goals.begin(), record.goals.end(), isOpen) ||
+        (std::any_of(record.goals.begin(), record.goals.end(), isPaper) && hasSoap(record)))
         return false;
     constexpr int smallestGroup = 2;
     CANDY_COLOR color = findRefilledColor(record);

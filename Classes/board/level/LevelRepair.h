@@ -15,7 +15,7 @@
 /// - every portal has a cell at both ends, and none leads pieces round in a circle.
 std::vector<std::string> repairLevel(s_level_cfg& record);
 
-/// Returns whether the record has no goal that is still to be met. Such a level could never be won, or would
-/// be won at once, so it gets an easy goal: a candy of one colour for each move, or a single group of the
-/// board's own candies if no new ones come in.
+/// Returns whether the record has no goal that is still to be met, nor one of paper that soap will lay. Such
+/// a level could never be won, or would be won at once, so it gets an easy goal: a candy of one colour for
+/// each move, or a single group of the board's own candies if no new ones come in.
 bool addMissingGoal(s_level_cfg& record);

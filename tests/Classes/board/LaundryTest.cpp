@@ -78,6 +78,20 @@ TEST_F(LaundryTest, SoapHoldsUpTheWinOnlyWherePaperIsAGoal) {
     EXPECT_FALSE(isWon());
 }
 
+TEST_F(LaundryTest, ThePaperThatSoapLaysCanBeTheOnlyGoal) {
+    start("rule: r; goals: 0 paper; = SOAP");
+    play(0, 0);
+    EXPECT_EQ(remaining(WIN_CANDY_PAPER), 2);
+    play(0, 0);
+    EXPECT_TRUE(isWon());
+
+    start("refill: none; goals: 0 paper; moves: 1; SOAP _ r r b b");
+    play(2, 0);
+    wait(2);
+    EXPECT_TRUE(PlayedLevel::hasEnded());
+    EXPECT_FALSE(isWon()) << "No paper was laid.";
+}
+
 TEST_F(LaundryTest, AWasherOfAnUnknownKindLaysNothingAndDoesNotHoldUpTheWin) {
     start("refill: none; goals: 2 paper; X35.7 r r y _ =; tiles:; . p");
     blast(0, 0);

@@ -269,6 +269,21 @@ TEST_F(LevelDataTest, TheGoalOfALevelWithoutOneIsMetByItsOwnCandiesIfNoneComeIn)
     EXPECT_EQ(level.getWinCondition(), (std::vector<LevelGoal>{{WIN_CANDY_BLUE, 2}}));
 }
 
+TEST_F(LevelDataTest, PaperThatSoapWillLayIsAGoalOfItsOwn) {
+    const std::pair<const char*, size_t> cases[] = {
+        {"refill: none; SOAP r", 1},
+        {"refill: none; rule 1: r SOAP; ?1 r", 1},
+        {"rule 1: r SOAP; refill: ?1; r r", 1},
+        {"rule 1: r SOAP; r r", 2},
+        {"WASHER r", 2},
+    };
+    for (const auto& [text, goals] : cases) {
+        load(parseLevel(std::string("goals: 0 paper; ") + text));
+        EXPECT_EQ(level.getWinCondition().size(), goals) << text;
+        EXPECT_EQ(log.take().empty(), goals == 1) << text;
+    }
+}
+
 TEST_F(LevelDataTest, ValuesOutOfRangeAreLoggedAndRemoved) {
     s_level_cfg record = parseLevel("goals: 1 red, 2 blue; refill: none; r r / g g");
     record.goals[0].kind = static_cast<WIN_CANDY>(68);
