@@ -76,7 +76,7 @@ public:
     virtual void enableSetting(bool enabled) = 0;
     /// Stores the win, for 1 to 3 stars. Called once, before the win is celebrated.
     virtual void recordWin(int score, int stars) = 0;
-    /// Opens the win dialog.
+    /// Reports the win that recordWin() has stored, and opens the win dialog.
     virtual void onGameWin(int stars) = 0;
     /// Offers a revive, or else opens the lose dialog.
     virtual void onGameLose(LoseKind kind) = 0;

@@ -69,8 +69,12 @@ void LyGameWin::recordWin(int score, int stars) {
 
     engine::log("Game: won level %d in set %d, drop rate %d, %d moves, %d points, %d stars", game::_lvId,
                 game::_levelType, getDropRatePercent(), movesUsed, score, stars);
+}
+
+void LyGameWin::reportWin(int score, int stars) {
     TorvexLevelStatistics::getInstance()->levelFinish_statistics(
-        game::_levelType, game::_lvId, movesUsed, score, stars, 0, getDropRatePercent(), "", {});
+        game::_levelType, game::_lvId, CtlMoveLimit::getInstance()->getUseMoveLimit(), score, stars, 0,
+        getDropRatePercent(), "", {});
 }
 
 void LyGameWin::submitScore(int score) {

@@ -17,8 +17,11 @@ public:
     static LyGameWin* Layer(LyGameWin* loaded = nullptr);
 
     /// Records the loaded level as won: unlocks the next level if this was the newest, stores the score and
-    /// the stars if they are the best, gives the life back, and reports the end of the level.
+    /// the stars if they are the best, and gives the life back.
     static void recordWin(int score, int stars);
+    /// Reports the end of the level to the statistics. They measure the time until then, and what follows
+    /// from the report may cover the screen.
+    static void reportWin(int score, int stars);
 
     /// Raises the loaded level's best score to `score`, without storing it.
     static void submitScore(int score);

@@ -250,6 +250,8 @@ void LyGame::onExit() {
     CtlWinCondition::getInstance()->exit();
     CtlGameScore::getInstance()->exit();
     game::_lyGame = nullptr;
+    // The player may have left while the win was being celebrated.
+    reportWin();
     if (TorvexLevelStatistics::getInstance()->isPlaying())
         recordQuit();
 }

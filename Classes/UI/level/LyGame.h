@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyGameWin.h"
 #include "Classes/board/LevelScreen.h"
@@ -100,6 +102,13 @@ public:
     void onExit() override;
 
 private:
+    struct Win {
+        int score;
+        int stars;
+    };
+
+    /// Reports the win that recordWin() has stored, once.
+    void reportWin();
     static void recordQuit();
     void showBackground();
     void arrangeLayers();
@@ -121,6 +130,8 @@ private:
     /// The pause dialogs, and the looks of the pieces that can come in later. Further ones share what these
     /// have loaded.
     engine::RefVector<engine::Node> laterLooks_;
+    /// A win that is being celebrated. The level ends with its dialog.
+    std::optional<Win> unreportedWin_;
     /// Where the screen returns to after a shake.
     engine::Vec2 homePosition_;
     bool shaking_ = false;

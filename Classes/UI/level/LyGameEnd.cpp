@@ -1,6 +1,7 @@
 // The level screen's part in the end of a level: the win dialog, the revive and the lose dialog.
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/UI/GameTools/IG_BoostCandyEfx.h"
 #include "Classes/UI/ScreenHelpers.h"
@@ -36,9 +37,16 @@ constexpr float arrivalScale = 0.5f;
 
 void LyGame::recordWin(int score, int stars) {
     LyGameWin::recordWin(score, stars);
+    unreportedWin_ = {score, stars};
+}
+
+void LyGame::reportWin() {
+    if (const auto win = std::exchange(unreportedWin_, std::nullopt))
+        LyGameWin::reportWin(win->score, win->stars);
 }
 
 void LyGame::onGameWin(int stars) {
+    reportWin();
     LyGameWin* const dialog = LyGameWin::Layer(winDialog_.get());
     dialog->initGameWin(stars == 0 ? OrvUtil::randomInt(1, 3) : stars);
     addChild(dialog, dialogZOrder);

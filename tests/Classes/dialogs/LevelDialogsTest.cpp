@@ -583,6 +583,23 @@ TEST_F(QuitTest, AnAttemptCountsAsGivenUpOnceThePlayerHasLeft) {
     EXPECT_EQ(lastAttempt(), "lost after 9 s");
 }
 
+TEST_F(QuitTest, AWonLevelLastsUntilItsDialogOpensOrThePlayerLeaves) {
+    for (const bool leaves : {false, true}) {
+        start();
+        level.tap(board::cellAt(0, 0));
+        ASSERT_TRUE(stage.stepUntil(PlayedLevel::hasEnded));
+        EXPECT_EQ(lastAttempt(), "running");
+        stage.clock().advance(5s);
+        if (leaves) {
+            LyGame::backToMap();
+            waitForNextScreen();
+        } else {
+            waitFor<LyGameWin>();
+        }
+        EXPECT_EQ(lastAttempt(), "won after 5 s") << leaves;
+    }
+}
+
 TEST_F(QuitTest, AFingerLeftOnTheSettingsButtonOpensNoSecondDialog) {
     start();
     const engine::Vec2 button = screen()->getWorldPosition("btnSetting");
