@@ -19,6 +19,10 @@ bool ReviveOffer::isAvailable() {
     return ad::AdUtils::shared()->getVideoUtils()->hasVideo(placement);
 }
 
+bool ReviveOffer::loadVideo() {
+    return ad::AdUtils::shared()->getVideoUtils()->loadVideo(placement);
+}
+
 ReviveOffer* ReviveOffer::create(Answer answer) {
     QCoreLayer* const face = QCoreLayer::Layer("lyGameRevive.lumora");
     return face ? engine::createWith<ReviveOffer>(&ReviveOffer::initWithFace, face, std::move(answer))

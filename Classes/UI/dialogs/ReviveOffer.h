@@ -13,8 +13,8 @@ public:
 
     /// Returns whether a video is ready for an offer. If not, one starts to load.
     static bool isAvailable();
-    /// Starts to load a video for a later offer, unless one is ready.
-    static void loadVideo() { isAvailable(); }
+    /// Starts to load a video for a later offer, unless one is ready. Returns whether it has.
+    static bool loadVideo();
     /// Creates an offer, owned by the release pool. Returns null if the scene file cannot be read.
     static ReviveOffer* create(Answer answer);
 

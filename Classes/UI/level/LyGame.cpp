@@ -71,7 +71,7 @@ constexpr std::pair<const char*, int> memberZOrders[] = {
     {"btnSetting", 8}, {"boostoutAnimNd", 11}, {"moveLeftParentNd", 12}};
 
 constexpr int fewMoves = 10;
-/// With so few moves left a video for the revive offer is kept ready, since one expires in a long break.
+/// With so few moves left a missing video for the revive offer is loaded, since one expires in a long break.
 constexpr int lastMoves = 5;
 constexpr Color3B fewMovesColor{255, 0, 0};
 constexpr Color3B wonMovesColor{255, 255, 255};
@@ -340,8 +340,8 @@ void LyGame::updateMove() {
     const int moves = CtlMoveLimit::getInstance()->getMoveLimit();
     const bool won = CtlWinCondition::getInstance()->isGameWin();
     // Once the level is lost, there is no time left to load one.
-    if (moves <= lastMoves && !won)
-        ReviveOffer::loadVideo();
+    if (moves <= lastMoves && !won && !videoRequested_ && allowsRevive())
+        videoRequested_ = ReviveOffer::loadVideo();
     if (moves <= fewMoves && !won)
         label->setColor(fewMovesColor);
     else if (moves > fewMoves && won && label->getColor() == fewMovesColor)

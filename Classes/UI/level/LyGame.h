@@ -110,6 +110,8 @@ private:
     /// Reports the win that recordWin() has stored, once.
     void reportWin();
     static void recordQuit();
+    /// Returns whether a loss for want of moves may be followed by the revive offer.
+    static bool allowsRevive();
     void showBackground();
     void arrangeLayers();
     /// Loads the dialogs, the tutorial and the further kinds of pieces of the level, which would otherwise
@@ -132,6 +134,8 @@ private:
     engine::RefVector<engine::Node> laterLooks_;
     /// A win that is being celebrated. The level ends with its dialog.
     std::optional<Win> unreportedWin_;
+    /// A video for the revive offer was missing, and has been asked for.
+    bool videoRequested_ = false;
     /// Where the screen returns to after a shake.
     engine::Vec2 homePosition_;
     bool shaking_ = false;

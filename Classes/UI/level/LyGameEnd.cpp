@@ -54,11 +54,14 @@ void LyGame::onGameWin(int stars) {
     dialog->playAnimIn();
 }
 
+bool LyGame::allowsRevive() {
+    // A time level takes no more moves.
+    return game::_loseCountInLevel < 1 && !CtlLevelData::getInstance()->isTimeLevel();
+}
+
 void LyGame::onGameLose(LoseKind kind) {
-    // More moves must help: a time level takes none, and a board that allows no move would be lost again at
-    // once.
-    const bool revivable = ReviveOffer::isAvailable() && game::_loseCountInLevel < 1 &&
-                           kind == LoseKind::OutOfMoves && !CtlLevelData::getInstance()->isTimeLevel();
+    // A board that allows no move would be lost again at once.
+    const bool revivable = ReviveOffer::isAvailable() && kind == LoseKind::OutOfMoves && allowsRevive();
     if (!revivable || !showRevive())
         showGameLose();
 }

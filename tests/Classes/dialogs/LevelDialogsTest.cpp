@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <filesystem>
 
 #include <fmt/format.h>
@@ -380,6 +381,31 @@ TEST_F(ReviveWithSampleAdsTest, AVideoThatHasExpiredIsReplacedBeforeTheLevelIsLo
         wait(5);
         playUntil(0);
         waitFor<ReviveOffer>();
+    }
+}
+
+TEST_F(ReviveWithSampleAdsTest, AVideoThatNoNetworkHasIsAskedForOnceIfAnOfferCanFollow) {
+    const struct {
+        const char* flags;
+        int revives;
+        int requests;
+    } cases[] = {{"", 0, 1}, {"flags: time; ", 0, 0}, {"", 1, 0}};
+    const auto asksForVideo = [](const RecordingBridge::Call& call) {
+        return std::get<std::string>(call.arguments[0]) == "test_video";
+    };
+    stage.clock().advance(21min);
+    network.networks["test_video"].fills = false;
+    for (const auto& [flags, revives, requests] : cases) {
+        level.open(content::parseLevel(std::string(flags) + "moves: 8; goals: 2 red; r r b b"));
+        level.skipIntro();
+        game::_loseCountInLevel = revives;
+        network.forgetCalls();
+        while (CtlMoveLimit::getInstance()->getMoveLimit() > 1) {
+            CtlMoveLimit::getInstance()->reduceMoveNum();
+            wait(5);
+        }
+        const std::vector<RecordingBridge::Call> loads = network.callsOf("preload");
+        EXPECT_EQ(std::count_if(loads.begin(), loads.end(), asksForVideo), requests) << flags << revives;
     }
 }
 

@@ -3,10 +3,14 @@
 #include <gmock/gmock.h>
 #include <spdlog/common.h>
 
+#include "tests/tools/HttpServer.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/torvex_sdk/ads/GameMusic.h"
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/tools/LogManager.h"
 
@@ -204,6 +208,41 @@ TEST_F(AdUtilsVideoTest, AskingForAVideoLoadsOne) {
     EXPECT_FALSE(videos->hasVideo("page"));
     pass(30s);
     EXPECT_TRUE(videos->hasVideo("page"));
+}
+
+TEST_F(AdUtilsVideoTest, AVideoForLaterIsLoadedOnlyIfOneIsMissingThatMayBeShown) {
+    EXPECT_FALSE(videos->loadVideo("page"));
+    EXPECT_FALSE(videos->loadVideo("late"));
+    EXPECT_FALSE(videos->loadVideo("no such page"));
+    show("page");
+    pass(1s);
+    EXPECT_FALSE(videos->loadVideo("page")) << "The next one is loaded once this has closed.";
+    ads.networks["video"].fills = false;
+    ads.close();
+    pass(15s);
+    ads.networks["video"].fills = true;
+    ads.forgetCalls();
+    EXPECT_TRUE(videos->loadVideo("page"));
+    pass(15s);
+    EXPECT_THAT(takeCalls("preload"), testing::Contains("video"));
+    EXPECT_FALSE(videos->loadVideo("page"));
+}
+
+TEST_F(AdUtilsVideoTest, TheBiddingServiceHearsOfAMissingVideoOnlyWhenOneIsWanted) {
+    const HttpServer service;
+    assets.write("app.txt", "version = 3\n[s2s_bidding]\norv_server_host = " + service.url() + "\n");
+    TorvexAppConfig::getInstance()->reload();
+    ads.networks["bidder"].token = "token";
+    AdBidderFactory::getInstance()->getOrCreateAdapter(AdShowType::video, "amazon", "bidder");
+    AdServerBidPreloader& bids = *AdServerBidPreloader::getInstance();
+    bids.startRequest();
+    ASSERT_TRUE(engine.stepUntil([&] { return !bids.isFirstSendAfterShowAd(AdShowType::video); }));
+
+    engine.clock().advance(24h);  // The videos expire.
+    ASSERT_TRUE(videos->loadVideo("page"));
+    EXPECT_FALSE(bids.isFirstSendAfterShowAd(AdShowType::video));
+    ASSERT_FALSE(videos->hasVideo("page"));
+    EXPECT_TRUE(bids.isFirstSendAfterShowAd(AdShowType::video));
 }
 
 TEST_F(AdUtilsVideoTest, AVideoWhoseEndIsNotReportedHoldsUpNoOthersForLong) {

@@ -34,6 +34,14 @@ bool AdUtilsVideo::hasVideo(const std::string& pageName) {
     return false;
 }
 
+bool AdUtilsVideo::loadVideo(const std::string& pageName) {
+    const AdPage* const page = AdUtils::shared()->isInitialized() ? findPage(pageName) : nullptr;
+    if (!page || !page->isCheckChainOK() || page->isReady() || openAd_.isAwaited())
+        return false;
+    preloadAllAd();
+    return true;
+}
+
 void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<void()>& onReward,
                              const std::function<void()>& onClose) {
     const bool isInitialized = AdUtils::shared()->isInitialized();
