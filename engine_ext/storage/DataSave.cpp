@@ -8,9 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/StartThread.h"
-#include "engine_ext/storage/DatabaseCopy.h"
 #include "engine_ext/storage/OldFiles.h"
-#include "engine_ext/storage/SQLiteManager.h"
 #include "engine_ext/storage/Utils.h"
 #include "kvstore/Store.h"
 
@@ -239,11 +237,8 @@ bool DataSave::loadSyncData(std::string_view archive) {
     for (const std::string& folder : {Utils::getDropedDir(), imported, unfinished})
         fs::remove_all(folder, error);
 
-    const bool unpacked =
-        Utils::extract_zip_from_string(archive, unfinished) &&
-        DataSaveSpace::canOpenIn(unfinished, defaultName) &&
-        keepOnlyRows(DataSaveSpace::getFilesFolderIn(unfinished, defaultName) + "/" + SQLiteManager::fileName,
-                     getWritablePath() + SQLiteManager::fileName);
+    const bool unpacked = Utils::extract_zip_from_string(archive, unfinished) &&
+                          DataSaveSpace::canOpenIn(unfinished, defaultName);
     if (unpacked)
         fs::rename(unfinished, imported, error);
     else

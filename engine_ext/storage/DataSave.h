@@ -64,8 +64,8 @@ public:
     /// if old data has not been converted yet or the archive cannot be finished. Throws std::runtime_error if
     /// a file cannot be added.
     std::pair<bool, std::string> getSyncData();
-    /// Unpacks an archive from getSyncData(), ready for commitSyncData(). Of its database only the tables and
-    /// their rows are taken. Returns false and removes the unpacked files if the archive is invalid.
+    /// Unpacks an archive from getSyncData(), ready for commitSyncData(). Returns false and removes the
+    /// unpacked files if the archive is invalid.
     bool loadSyncData(std::string_view archive);
     /// Replaces all sync spaces with the unpacked ones, after everything has been written that was requested
     /// before. Sync spaces obtained before this call can no longer read or store anything and must be

@@ -87,10 +87,6 @@ bool DataSaveSpace::canOpenIn(const std::string& syncFolder, const std::string& 
     return store != nullptr;
 }
 
-std::string DataSaveSpace::getFilesFolderIn(const std::string& syncFolder, const std::string& name) {
-    return fs::path(syncFolder) / filesFolder / name;
-}
-
 template <typename Result, typename Access>
 Result DataSaveSpace::withStore(Result withoutStore, Access access) const {
     const std::shared_lock lock(useMutex_);

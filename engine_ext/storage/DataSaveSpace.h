@@ -30,9 +30,6 @@ public:
     /// called `name` whose values can be read.
     static bool canOpenIn(const std::string& syncFolder, const std::string& name);
 
-    /// Returns where the space's files are in an imported folder, without a "/" at the end.
-    static std::string getFilesFolderIn(const std::string& syncFolder, const std::string& name);
-
     // ---- Values. Getters set `found` to whether the key exists. Setters return true on success.
 
     bool getBoolForKey(std::string_view key, bool fallback = false, bool* found = nullptr) const;

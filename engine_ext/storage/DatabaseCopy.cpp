@@ -2,104 +2,72 @@
 
 #include <sqlite3.h>
 
-#include <filesystem>
-#include <vector>
+#include <string>
 
 #include "engine/base/Strings.h"
-#include "engine_ext/storage/SQLiteManager.h"
-
-namespace fs = std::filesystem;
 
 namespace {
 
-/// The tables of an imported database, with the statements that create and fill them.
-constexpr const char* tableQuery = R"(
-    WITH columns AS (
-        SELECT t.name AS "table", group_concat(printf('"%w"', c.name)) AS names,
-               group_concat(printf('"%w" "%w"', c.name, c.type)) AS types
-        FROM pragma_table_list AS t, pragma_table_xinfo(t.name, t.schema) AS c
-        WHERE t.schema = 'imported' AND t.type = 'table' AND c.hidden = 0 GROUP BY t.name),
-    own AS (
-        SELECT m.name AS "table", m.sql, group_concat(printf('"%w"', c.name)) AS names
-        FROM own.sqlite_master AS m, pragma_table_xinfo(m.name, 'own') AS c
-        WHERE m.type = 'table' AND c.hidden = 0 GROUP BY m.name)
-    SELECT ifnull(own.sql, printf('CREATE TABLE "%w" (%s)', columns."table", types)),
-           printf('SELECT %s FROM imported."%w" NOT INDEXED', columns.names, columns."table"),
-           printf('main."%w" (%s)', columns."table", columns.names)
-    FROM columns LEFT JOIN own USING ("table", names) WHERE columns."table" NOT LIKE 'sqlite\_%' ESCAPE '\')";
+/// The names of the tables in quotation marks, without those that SQLite or a module of it creates itself.
+constexpr const char* namesQuery = R"(
+    SELECT printf('"%w"', name), name FROM damaged.sqlite_master
+    WHERE type = 'table' AND rootpage > 0 AND name NOT LIKE 'sqlite\_%' ESCAPE '\')";
 
-void run(sqlite3* database, const std::string& sql) {
-    sqlite3_exec(database, sql.c_str(), nullptr, nullptr, nullptr);
+/// The columns that a table stores, first alone and then as they are declared.
+constexpr const char* columnsQuery = R"(
+    WITH columns AS (SELECT printf('"%%w"', name) AS name, printf('"%%w"', type) AS type, "notnull", pk
+                     FROM pragma_table_xinfo(%Q, 'damaged') WHERE hidden = 0)
+    SELECT group_concat(name),
+           group_concat(name || ' ' || type || iif("notnull", ' NOT NULL', '')) ||
+               ifnull(', PRIMARY KEY (' || group_concat(iif(pk, name, NULL)) || ')', '')
+    FROM columns)";
+
+int countRow(void* count, int, char**, char**) {
+    ++*static_cast<int*>(count);
+    return 0;
 }
 
-/// Attaches a file as `name`, or an empty database if there is none.
-void attach(sqlite3* database, const std::string& path, const char* name) {
-    std::error_code error;
-    char* const sql =
-        sqlite3_mprintf("ATTACH %Q AS %s", fs::exists(path, error) ? path.c_str() : ":memory:", name);
-    run(database, sql);
-    sqlite3_free(sql);
-}
-
-struct Table {
-    std::string creation;
-    std::string rows;
-    std::string target;
-};
-
-std::vector<Table> findTables(sqlite3* database) {
-    std::vector<Table> tables;
-    const auto append = [](void* list, int, char** texts, char**) {
-        static_cast<std::vector<Table>*>(list)->push_back({texts[0], texts[1], texts[2]});
-        return 0;
-    };
-    sqlite3_exec(database, tableQuery, append, &tables, nullptr);
-    return tables;
-}
-
-void removeDatabase(const std::string& path) {
-    std::error_code error;
-    for (const char* const suffix : {"", "-wal", "-shm", "-journal"})
-        fs::remove(path + suffix, error);
-}
-
-}  // namespace
-
-void copyReadableRows(sqlite3* database, const std::string& rows, const std::string& target) {
-    const auto countRow = [](void* count, int, char**, char**) {
-        ++*static_cast<int*>(count);
-        return 0;
-    };
-    for (const char* const order : {"", " ORDER BY rowid DESC"}) {
+/// Copies the rows of a query into the table `target`. They are read from both ends, so that one damaged page
+/// costs only its own rows.
+void copyRows(sqlite3* database, const std::string& query, const std::string& target) {
+    for (const char* const order : {"ASC", "DESC"}) {
+        const std::string rows = engine::format("%s ORDER BY rowid %s", query.c_str(), order);
         int readable = 0;
-        const int code = sqlite3_exec(database, (rows + order).c_str(), countRow, &readable, nullptr);
-        run(database, engine::format("INSERT OR IGNORE INTO %s %s%s LIMIT %d", target.c_str(), rows.c_str(),
-                                     order, readable));
+        const int code = sqlite3_exec(database, rows.c_str(), countRow, &readable, nullptr);
+        const std::string copy =
+            engine::format("INSERT OR IGNORE INTO %s %s LIMIT %d", target.c_str(), rows.c_str(), readable);
+        sqlite3_exec(database, copy.c_str(), nullptr, nullptr, nullptr);
         if (code == SQLITE_OK)
             break;
     }
 }
 
-bool keepOnlyRows(const std::string& imported, const std::string& own) {
-    std::error_code error;
-    if (!fs::exists(imported, error))
-        return true;
-    const std::string copy = imported + ".copy";
-    removeDatabase(copy);
-    sqlite3* database = nullptr;
-    sqlite3_open(copy.c_str(), &database);
-    sqlite3_limit(database, SQLITE_LIMIT_LENGTH, SQLiteManager::longestValue);
-    attach(database, imported, "imported");
-    attach(database, own, "own");
-    run(database, "BEGIN");
-    for (const Table& table : findTables(database)) {
-        run(database, table.creation);
-        copyReadableRows(database, table.rows, table.target);
-    }
-    const bool isCopied = sqlite3_exec(database, "COMMIT", nullptr, nullptr, nullptr) == SQLITE_OK;
-    sqlite3_close(database);
-    removeDatabase(isCopied ? imported : copy);
-    if (isCopied)
-        fs::rename(copy, imported, error);
-    return isCopied && !error;
+int copyTable(void* userData, int, char** names, char**) {
+    sqlite3* const database = static_cast<sqlite3*>(userData);
+    const std::string table = names[0];
+    struct Columns {
+        std::string names, declarations;
+    } columns;
+    const auto keep = [](void* result, int, char** texts, char**) {
+        if (texts[0] && texts[1])
+            *static_cast<Columns*>(result) = {texts[0], texts[1]};
+        return 0;
+    };
+    char* const query = sqlite3_mprintf(columnsQuery, names[1]);
+    sqlite3_exec(database, query, keep, &columns, nullptr);
+    sqlite3_free(query);
+
+    const std::string creation = engine::format("CREATE TABLE IF NOT EXISTS main.%s (%s)", table.c_str(),
+                                                columns.declarations.c_str());
+    sqlite3_exec(database, creation.c_str(), nullptr, nullptr, nullptr);
+    // An index of the file may compute something.
+    copyRows(database, "SELECT " + columns.names + " FROM damaged." + table + " NOT INDEXED",
+             "main." + table + " (" + columns.names + ")");
+    return 0;
+}
+
+}  // namespace
+
+void copyReadableTables(sqlite3* database) {
+    sqlite3_exec(database, namesQuery, copyTable, database, nullptr);
 }

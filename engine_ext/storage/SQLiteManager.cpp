@@ -48,7 +48,7 @@ SQLiteManager::Value readColumn(sqlite3_stmt* statement, int column) {
 
 std::string databasePath() {
     const std::string folder = engine::FileUtils::getInstance()->getWritablePath();
-    return folder.empty() ? ":memory:" : folder + SQLiteManager::fileName;
+    return folder.empty() ? ":memory:" : folder + "database.db";
 }
 
 bool isDamage(int code) {
@@ -71,12 +71,29 @@ void runFirstStatement(sqlite3* db, const std::string& sql) {
     sqlite3_finalize(statement);
 }
 
-/// Copies what can be read of a table in the attached database "damaged". The row has the table's name in
-/// quotation marks.
-int copyTable(void* database, int, char** texts, char**) {
-    const std::string name = texts[0];
-    copyReadableRows(static_cast<sqlite3*>(database), "SELECT * FROM damaged." + name, "main." + name);
-    return 0;
+/// Finds what a file computes by itself: columns, the values of those that an INSERT leaves out, and indexes.
+constexpr const char* computingParts = R"(
+    SELECT 1 FROM sqlite_master AS t, pragma_table_xinfo(t.name) AS c
+    WHERE t.type = 'table' AND t.rootpage > 0 AND (c.hidden > 1 OR c.dflt_value LIKE '%(%')
+    UNION ALL SELECT 1 FROM sqlite_master AS t, pragma_index_list(t.name) AS i, pragma_index_xinfo(i.name) AS c
+    WHERE t.type = 'table' AND t.rootpage > 0 AND (i.partial OR c.cid = -2))";
+
+/// Runs a statement that is the first one to need a file's tables. It is interrupted if there are more than
+/// some thousand, for which SQLite could take minutes.
+int runWithTables(sqlite3* db, const char* sql, SQLiteManager::RowCallback onRow = nullptr) {
+    constexpr int mostSteps = 100'000;
+    sqlite3_progress_handler(
+        db, mostSteps, [](void*) { return 1; }, nullptr);
+    const int code = sqlite3_exec(db, sql, onRow, nullptr, nullptr);
+    sqlite3_progress_handler(db, 0, nullptr, nullptr);
+    return code;
+}
+
+/// Returns whether the author of the file could have made statements take minutes.
+bool isForeign(sqlite3* db) {
+    const auto stop = [](void*, int, char**, char**) { return 1; };
+    const int code = runWithTables(db, computingParts, stop);
+    return code == SQLITE_ABORT || code == SQLITE_INTERRUPT || code == SQLITE_ERROR;
 }
 
 }  // namespace
@@ -101,7 +118,7 @@ int SQLiteManager::initDefaultDB() {
     if (code == SQLITE_IOERR) {
         // The disk may have no room for the file in which several processes share the log's index. A process
         // that is alone keeps it in memory, and can read what was stored.
-        code = open(path, {"PRAGMA locking_mode = EXCLUSIVE;"});
+        code = open(path, {}, true);
     }
     if (isDamage(code))
         code = replace(path, tables);
@@ -156,12 +173,9 @@ int SQLiteManager::replace(const std::string& path, const std::vector<std::strin
     // Otherwise the damaged file's journal would be written into it.
     sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     char* const attach = sqlite3_mprintf("ATTACH %Q AS damaged", (path + damagedSuffix).c_str());
-    sqlite3_exec(db_, attach, nullptr, nullptr, nullptr);
+    runWithTables(db_, attach);
     sqlite3_free(attach);
-    sqlite3_exec(db_,
-                 "SELECT printf('\"%w\"', name) FROM main.sqlite_master "
-                 "WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
-                 copyTable, db_, nullptr);
+    copyReadableTables(db_);
     sqlite3_exec(db_, "DETACH damaged", nullptr, nullptr, nullptr);
     sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
     return code;
@@ -184,18 +198,24 @@ void SQLiteManager::openSuccessor() {
 }
 
 /// Returns 0 only if the file's tables are known.
-int SQLiteManager::open(const std::string& path, const std::vector<std::string>& settings) {
+int SQLiteManager::open(const std::string& path, const std::vector<std::string>& tables, bool isAlone) {
     _closeDB();
     errorCode_ = sqlite3_open(path.c_str(), &db_);
     if (errorCode_ != SQLITE_OK)
         return errorCode_;
     sqlite3_busy_timeout(db_, longestWaitMilliseconds);
     sqlite3_limit(db_, SQLITE_LIMIT_LENGTH, longestValue);
-    // The game has neither triggers nor views. A file from a restored backup may have some that never end.
+    // The game has neither triggers, views nor checks. A file from a restored backup may have some that never
+    // end.
     for (const int foreign : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW})
         sqlite3_db_config(db_, foreign, 0, nullptr);
-    for (const std::string& setting : settings)
-        runFirstStatement(db_, setting);
+    sqlite3_exec(db_, "PRAGMA ignore_check_constraints = ON;", nullptr, nullptr, nullptr);
+    if (isAlone)
+        sqlite3_exec(db_, "PRAGMA locking_mode = EXCLUSIVE;", nullptr, nullptr, nullptr);
+    if (isForeign(db_))
+        return SQLITE_CORRUPT;
+    for (const std::string& table : tables)
+        runFirstStatement(db_, table);
     sqlite3_exec(db_, "PRAGMA synchronous = NORMAL;", nullptr, nullptr, nullptr);
     sqlite3_exec(db_, "PRAGMA journal_mode=WAL;", nullptr, nullptr, nullptr);
     return sqlite3_exec(db_, "SELECT 1 FROM sqlite_master;", nullptr, nullptr, nullptr);

@@ -12,13 +12,16 @@ struct sqlite3;
 /// exactly as given, so untrusted input must be passed as bound values (see executeWithValues()). While
 /// another process writes, a statement waits for a moment before it fails. One that finds the file damaged
 /// fails as well, and then a new database begins with the same tables and with all rows that can be read; the
-/// file is renamed to "database.db.damaged", which replaces an earlier one. Triggers and views do nothing,
-/// since the file may come from a foreign backup. If another file takes the database's place while it is
-/// open, as when a save is imported, the next statement runs in that one, which first gets the tables that it
-/// lacks. Main thread only.
+/// file is renamed to "database.db.damaged", which replaces an earlier one. If another file takes the
+/// database's place while it is open, as when a save is imported, the next statement runs in that one, which
+/// first gets the tables that it lacks. Main thread only.
+///
+/// The file may come from a foreign backup, whose author could have it compute something for minutes. So
+/// triggers, views and checks do nothing. A file that has generated columns, default values with a function,
+/// or indexes on expressions or on a part of the rows counts as damaged when it is opened: of its tables, the
+/// columns, keys and rows remain.
 class SQLiteManager {
 public:
-    static constexpr const char* fileName = "database.db";
     /// The most bytes that a row can have, so that one from a foreign file cannot take all memory. Statements
     /// that meet a longer one fail.
     static constexpr int longestValue = 16 << 20;
@@ -84,7 +87,7 @@ public:
     float getOneLineOneFloat(const std::string& sql);
 
 private:
-    int open(const std::string& path, const std::vector<std::string>& settings = {});
+    int open(const std::string& path, const std::vector<std::string>& tables = {}, bool isAlone = false);
     bool setAside(const std::string& path);
     std::vector<std::string> describeTables() const;
     int replace(const std::string& path, const std::vector<std::string>& tables);

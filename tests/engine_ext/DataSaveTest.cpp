@@ -1,7 +1,5 @@
 #include "engine_ext/storage/DataSave.h"
 
-#include <sqlite3.h>
-
 #include <atomic>
 #include <future>
 #include <thread>
@@ -208,49 +206,6 @@ TEST_F(SyncExchangeTest, ArchivesThatAreNotSoundLeaveNothing) {
         EXPECT_FALSE(data->commitSyncData());
         expectOldData();
     }
-}
-
-/// Runs statements in a database file, which is created if necessary, and returns the first column of their
-/// rows.
-std::string runSql(const std::string& path, const char* sql) {
-    sqlite3* database = nullptr;
-    sqlite3_open(path.c_str(), &database);
-    std::string texts;
-    const auto append = [](void* list, int, char** columns, char**) {
-        *static_cast<std::string*>(list) += std::string(columns[0] ? columns[0] : "NULL") + "; ";
-        return 0;
-    };
-    EXPECT_EQ(sqlite3_exec(database, sql, append, &texts, nullptr), SQLITE_OK) << sqlite3_errmsg(database);
-    sqlite3_close(database);
-    return texts;
-}
-
-// An expression can take minutes, and would be computed with each statement.
-TEST_F(SyncExchangeTest, OfADatabaseOnlyTablesAndRowsAreImported) {
-    const std::string own = syncFolder() + "database.db";
-    const std::string shows =
-        "CREATE TABLE shows (id INTEGER PRIMARY KEY AUTOINCREMENT, worth REAL NOT NULL)";
-    runSql(own, (shows + "; CREATE TABLE levels (id INTEGER, type INTEGER)").c_str());
-    const std::string receiver = device;
-
-    changeDevice();
-    DataSave sender;
-    runSql(syncFolder() + "database.db", R"(
-        CREATE TABLE shows (id INTEGER PRIMARY KEY CHECK (abs(id) < 100), worth REAL DEFAULT (abs(-1)));
-        INSERT INTO shows VALUES (1, 0.5), (7, 2);
-        CREATE INDEX slow ON shows (abs(worth));
-        CREATE VIEW ads AS SELECT * FROM shows;
-        CREATE TABLE levels (name TEXT, secret AS (abs(name)));
-        INSERT INTO levels VALUES ('2_15');)");
-    archive = sender.getSyncData().second;
-
-    device = receiver;
-    files.setOriginWritablePath(device);
-    ASSERT_TRUE(data->loadSyncData(archive) && data->commitSyncData());
-    EXPECT_EQ(runSql(own, "SELECT sql FROM sqlite_master WHERE name NOT LIKE 'sqlite_%' ORDER BY name"),
-              "CREATE TABLE \"levels\" (\"name\" \"TEXT\"); " + shows + "; ");
-    EXPECT_EQ(runSql(own, "SELECT id || ' ' || worth FROM shows; SELECT name FROM levels"),
-              "1 0.5; 7 2.0; 2_15; ");
 }
 
 TEST_F(SyncExchangeTest, OtherThreadsGoOnDuringACommit) {

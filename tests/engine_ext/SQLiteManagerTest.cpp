@@ -157,23 +157,27 @@ TEST_F(SQLiteManagerTest, ADamagedPageCostsOnlyItsOwnRows) {
     EXPECT_TRUE(read(device + "database.db.damaged") == damaged);
 }
 
-// Such a file can come with a restored backup.
+/// Runs statements in the database's file as another program would.
+void change(const std::string& path, const std::string& sql) {
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open(path.c_str(), &other), 0);
+    EXPECT_EQ(sqlite3_exec(other, sql.c_str(), nullptr, nullptr, nullptr), 0) << sqlite3_errmsg(other);
+    sqlite3_close(other);
+}
+
+// Such files can come with a restored backup or an imported save.
 TEST_F(SQLiteManagerTest, AForeignFileBringsOnlyTablesAndRows) {
     db._closeDB();
-    sqlite3* other = nullptr;
-    ASSERT_EQ(sqlite3_open((device + "database.db").c_str(), &other), 0);
-    ASSERT_EQ(sqlite3_exec(other, R"(
-        CREATE TABLE "a "" b" (id);
+    change(device + "database.db", R"(
+        CREATE TABLE "a "" b" (id CHECK (id < 2));
         INSERT INTO "a "" b" VALUES (1);
         CREATE TRIGGER refusal AFTER INSERT ON shows BEGIN SELECT RAISE(ABORT, 'refused'); END;
         CREATE VIEW refused AS SELECT * FROM shows;
         PRAGMA writable_schema = ON;
-        UPDATE sqlite_master SET sql = sql || '; CREATE TABLE hidden (id)' WHERE name = 'shows';)",
-                           nullptr, nullptr, nullptr),
-              0);
-    sqlite3_close(other);
+        UPDATE sqlite_master SET sql = sql || '; CREATE TABLE hidden (id)' WHERE name = 'shows';)");
     ASSERT_EQ(db.initDefaultDB(), 0);
     EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (1)"), 0);
+    EXPECT_EQ(db.insertData("INSERT INTO \"a \"\" b\" VALUES (2)"), 0);
     EXPECT_EQ(db.getDataCount("SELECT * FROM refused"), -1);
 
     // The same holds for the database that takes the place of a damaged one.
@@ -184,8 +188,43 @@ TEST_F(SQLiteManagerTest, AForeignFileBringsOnlyTablesAndRows) {
     ASSERT_EQ(db.initDefaultDB(), 0);
     EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (2)"), SQLITE_CORRUPT);
     EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (2)"), 0);
-    EXPECT_EQ(db.getDataCount("SELECT * FROM \"a \"\" b\""), 1);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM \"a \"\" b\""), 2);
     EXPECT_EQ(db.getDataCount("SELECT * FROM sqlite_master"), 2);
+}
+
+// Each of these would be computed with every row, which can take minutes.
+TEST_F(SQLiteManagerTest, NothingInAForeignFileIsComputed) {
+    const std::string slow = "abs('x')";
+    for (const std::string& part : {
+             "CREATE INDEX slow ON ads (" + slow + ")",
+             "CREATE INDEX slow ON ads (worth) WHERE " + slow + " < 1",
+             "ALTER TABLE ads ADD computed AS (" + slow + ")",
+             "CREATE TABLE other (id, computed DEFAULT (" + slow + "))",
+         }) {
+        SCOPED_TRACE(part);
+        db._closeDB();
+        files.removeFile(device + "database.db");
+        change(device + "database.db",
+               "CREATE TABLE ads (id INTEGER PRIMARY KEY, worth REAL NOT NULL, \"a \"\" b\" TEXT);"
+               "INSERT INTO ads VALUES (1, 0.5, 'x'), (7, 2, NULL);" +
+                   part);
+        SQLiteManager restored;
+        EXPECT_EQ(restored.getDataCount("SELECT * FROM sqlite_master WHERE sql LIKE '%abs(%'"), 0);
+        EXPECT_EQ(restored.getDataCount("SELECT * FROM ads WHERE id = 7 AND worth = 2"), 1);
+        EXPECT_EQ(restored.insertData("INSERT OR REPLACE INTO ads VALUES (7, 3, 'y')"), 0);
+        EXPECT_EQ(restored.getDataCount("SELECT * FROM ads"), 2) << "the key is still one";
+        EXPECT_NE(restored.insertData("INSERT INTO ads (id) VALUES (8)"), 0) << "nothing is missing in a row";
+    }
+}
+
+TEST_F(SQLiteManagerTest, AFileWithCountlessTablesIsNotRead) {
+    db._closeDB();
+    change(device + "database.db", R"(
+        PRAGMA writable_schema = ON;
+        WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 20000)
+        INSERT INTO sqlite_master SELECT 'table', 't' || n, 't' || n, 2, 'CREATE TABLE t' || n || ' (id)' FROM numbers;)");
+    EXPECT_EQ(db.initDefaultDB(), 0);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM sqlite_master"), 0);
 }
 
 // An imported save brings the database of another device, whose journal may hold its latest rows.
