@@ -10,7 +10,7 @@
 #include "engine/base/Strings.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/FileUtils.h"
-#include "engine/label/GlyphSource.h"
+#include "engine/label/FreeTypeGlyphSource.h"
 #include "engine/label/ShelfPacker.h"
 #include "engine/texture/Image.h"
 
@@ -91,7 +91,7 @@ int arrange(std::vector<BakedLetter>* letters, int pageWidth) {
 
 bool bakeBitmapFont(const BitmapFontStyle& style, const std::string& fontPath) {
     const std::unique_ptr<engine::GlyphFont> font =
-        engine::GlyphSource::current().openFile(style.fontFile, style.size, style.outlineSize);
+        engine::FreeTypeGlyphSource().openFile(style.fontFile, style.size, style.outlineSize);
     if (!font)
         return false;
     std::vector<BakedLetter> letters = drawLetters(style.characters, font.get());

@@ -21,6 +21,12 @@ constexpr float smallestSize = 1;
 constexpr float largestSize = 1000;
 constexpr int largestOutline = 100;
 
+// A font may replace each character by 64 glyphs, and each of those again. The most that one of two thousand
+// honest fonts needs is four for a character. Short texts may have some more, because a mark can be repeated
+// over a whole word.
+constexpr size_t mostGlyphsPerCharacter = 16;
+constexpr size_t mostExtraGlyphs = 100;
+
 hb_script_t scriptOf(char32_t character) {
     const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), character);
     // Japanese mixes these within words, under the same rules.
@@ -74,6 +80,14 @@ std::u32string_view letterAt(std::u32string_view text, size_t begin) {
     while (end < text.size() && (scriptOf(text[end]) == HB_SCRIPT_INHERITED || isInvisible(text[end])))
         ++end;
     return text.substr(begin, end - begin);
+}
+
+// Returns where to cut a text that begins at `begin`, so that none grows to more than some megabytes while it
+// is shaped. That is between words if there are any.
+size_t findPieceEnd(std::u32string_view text, size_t begin, size_t end) {
+    constexpr size_t usualPiece = 1000, longestPiece = 2000;
+    const size_t space = text.substr(0, end).find(U' ', begin + usualPiece);
+    return std::min({space, end, begin + longestPiece});
 }
 
 // Replaces a letter and its marks by the single characters that Unicode has for them ("é").
@@ -188,10 +202,21 @@ public:
         std::vector<ShapedGlyph> glyphs;
         glyphs.reserve(text.size());
         hb_buffer_t* const buffer = library_->buffer.get();
+        const size_t mostGlyphs = text.size() * mostGlyphsPerCharacter + mostExtraGlyphs;
         for (const Run& run : findRuns(text)) {
             properties.script = run.script;
-            typefaces_[run.typeface]->shape(text, run.begin, run.end, properties, buffer);
-            addGlyphs(text, run.typeface, buffer, &glyphs);
+            for (size_t begin = run.begin, end = 0; begin < run.end; begin = end) {
+                end = findPieceEnd(text, begin, run.end);
+                typefaces_[run.typeface]->shape(text, begin, end, properties, buffer);
+                addGlyphs(text, run.typeface, buffer, &glyphs);
+                if (glyphs.size() <= mostGlyphs)
+                    continue;
+                logOnce(
+                    "A font that makes more than %zu letters of each is used only for the start of a text",
+                    mostGlyphsPerCharacter);
+                glyphs.resize(mostGlyphs);
+                return glyphs;
+            }
         }
         return glyphs;
     }

@@ -51,8 +51,10 @@ public:
         constexpr size_t headerSize = 10;
         if (--*left < 0)
             return false;
-        size_t place =
-            hasLongPlaces_ ? places_.read32(size_t(glyph) * 4) : places_.read16(size_t(glyph) * 2) * 2;
+        size_t place = placeOf(glyph);
+        // What stands at the place of an empty letter is the next one.
+        if (place == placeOf(glyph + 1))
+            return true;
         const bool hasParts = (outlines_.read16(place) & 0x8000) != 0;
         place += headerSize;
         for (unsigned flags = hasParts ? hasMore : 0; (flags & hasMore) != 0;) {
@@ -71,6 +73,10 @@ public:
     }
 
 private:
+    size_t placeOf(size_t glyph) const {
+        return hasLongPlaces_ ? places_.read32(glyph * 4) : places_.read16(glyph * 2) * 2;
+    }
+
     Table outlines_;
     Table places_;
     bool hasLongPlaces_;

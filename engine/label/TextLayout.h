@@ -38,6 +38,9 @@ public:
     /// Lays out `text`, replacing the previous layout. Characters that the font lacks take up no space.
     void layOut(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options);
 
+    /// Returns false if letters are missing because they are still being drawn. Lay the text out again in a
+    /// later frame then.
+    bool isComplete() const { return isComplete_; }
     const std::vector<PlacedLetter>& getLetters() const { return letters_; }
     const Size& getSize() const { return size_; }
     /// Returns the width of the longest line, which can exceed that of the box.
@@ -63,6 +66,7 @@ private:
     std::vector<ShapedLetter> shaped_;
     Size size_;
     float textWidth_ = 0;
+    bool isComplete_ = true;
 };
 
 }  // namespace engine
