@@ -34,8 +34,8 @@ namespace {
 constexpr int priceLevels = 30;
 
 /// Returns a model for which ads load up to the price level `best` and hardly ever above it. `kind` is the
-/// booster that trains it; "dart" gives each tree a weight.
-std::string trainModel(int best, const char* kind = "gbtree") {
+/// booster that trains it; "dart" gives each tree a weight. It is saved as JSON or, with "ubj", as UBJSON.
+std::string trainModel(int best, const char* kind = "gbtree", const char* form = "json") {
     constexpr size_t columns = 11;
     std::vector<float> rows, labels;
     for (int level = 0; level < priceLevels; level++) {
@@ -57,7 +57,8 @@ std::string trainModel(int best, const char* kind = "gbtree") {
         EXPECT_EQ(XGBoosterUpdateOneIter(booster, round, matrix), 0) << XGBGetLastError();
     bst_ulong length = 0;
     const char* bytes = nullptr;
-    EXPECT_EQ(XGBoosterSaveModelToBuffer(booster, R"({"format": "json"})", &length, &bytes), 0);
+    const std::string options = fmt::format(R"({{"format": "{}"}})", form);
+    EXPECT_EQ(XGBoosterSaveModelToBuffer(booster, options.c_str(), &length, &bytes), 0);
     std::string model(bytes, length);
     XGBoosterFree(booster);
     XGDMatrixFree(matrix);
@@ -200,8 +201,11 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
     ASSERT_THAT(info.features, SizeIs(12)) << "The report has the input even so.";
     EXPECT_FLOAT_EQ(info.features[0], std::log(1000.0F)) << "What an ad is worth in this country.";
 
-    for (const auto& [best, kind] : {std::pair(9, "gbtree"), {20, "dart"}}) {
-        const std::string archive = makeZip({{"xgb_inter_admob.txt", trainModel(best, kind)}});
+    for (const auto& [best, kind, form] : {std::tuple(9, "gbtree", "json"),
+                                           {20, "dart", "json"},
+                                           {14, "gbtree", "ubj"},
+                                           {20, "dart", "ubj"}}) {
+        const std::string archive = makeZip({{"xgb_inter_admob.txt", trainModel(best, kind, form)}});
         server.answer({.body = archive});
         int results = 0;
         config->startDownloadRCConfigFile(server.url("/model"), TorvexTool::getInstance()->getMD5(archive),

@@ -107,6 +107,17 @@ TEST_F(FloorModelTest, ADamagedModelIsRefused) {
     }
 }
 
+// A few bytes can stand for more values than the memory has room for, and each level takes some of the stack.
+TEST_F(FloorModelTest, AHugeOrDeepFileIsNotParsedToItsEnd) {
+    constexpr int levels = 1'000'000;
+    const std::string manyNulls = std::string("{i\1a[$Z#l\0\x98\x96\x80", 13) + '}';  // ten million
+    const std::string deep = "{i\1a" + std::string(levels, '[') + std::string(levels, ']') + '}';
+    for (const std::string& file : {manyNulls, deep}) {
+        EXPECT_EQ(FloorModel::read(file, &error), nullptr);
+        EXPECT_EQ(error, "the model is neither JSON nor UBJSON");
+    }
+}
+
 // One for fewer inputs was once used with the first of ours, which mean something else.
 TEST_F(FloorModelTest, AModelForOtherInputsIsRefused) {
     for (const std::string inputs : {"7", "13"}) {

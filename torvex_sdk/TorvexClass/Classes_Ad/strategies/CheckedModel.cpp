@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -11,9 +12,11 @@
 namespace ad {
 namespace {
 
-// A model of 100 rounds with trees of the usual depth has 300,000 values in 1.2 MB.
-constexpr size_t longestText = 10'000'000;
-constexpr ptrdiff_t mostValues = 2'000'000;
+// A model of 100 rounds with trees of the usual depth has 300,000 values, which are 1.2 MB of JSON. They lie
+// no deeper than the eighth level.
+constexpr size_t largestFile = 10'000'000;
+constexpr size_t mostValues = 2'000'000;
+constexpr size_t mostLevels = 20;
 
 // What the file has in place of a node.
 constexpr int noChild = -1;
@@ -38,15 +41,62 @@ struct Tree {
     }
 };
 
-/// Takes more values than parseJsonText() does. Returns a value without members if even these are too many,
-/// or if the text is no JSON.
-Json parseModel(const std::string& text) {
-    const auto beginsValue = [](char character) {
-        return character == ',' || character == '[' || character == '{';
-    };
-    if (text.size() > longestText || std::count_if(text.begin(), text.end(), beginsValue) > mostValues)
-        return {};
-    return Json::parse(text, nullptr, false);
+/// Takes the values of a file while the library parses it, and stops it at the limits above. A few bytes of
+/// UBJSON can stand for billions of values, and a deep file would overflow the parser's stack.
+class ModelReader final : public nlohmann::json_sax<Json> {
+public:
+    Json takeModel() { return std::move(file_.front()); }
+
+    bool null() override { return add(nullptr); }
+    bool boolean(bool value) override { return add(value); }
+    bool number_integer(int64_t value) override { return add(value); }
+    bool number_unsigned(uint64_t value) override { return add(value); }
+    bool number_float(double value, const std::string& /*text*/) override { return add(value); }
+    bool string(std::string& value) override { return add(std::move(value)); }
+    bool binary(Json::binary_t& /*value*/) override { return false; }
+    bool start_object(size_t /*count*/) override { return open(Json::object()); }
+    bool key(std::string& name) override {
+        name_ = std::move(name);
+        return true;
+    }
+    bool end_object() override { return close(); }
+    bool start_array(size_t /*count*/) override { return open(Json::array()); }
+    bool end_array() override { return close(); }
+    bool parse_error(size_t /*position*/, const std::string& /*token*/, const Json::exception&) override {
+        return false;
+    }
+
+private:
+    /// Returns the value where it stands now, or null if it is one too many.
+    Json* add(Json value) {
+        Json& parent = *levels_.back();
+        Json& added = parent.is_array() ? parent.emplace_back() : parent[name_];
+        added = std::move(value);
+        return ++count_ <= mostValues ? &added : nullptr;
+    }
+    bool open(Json container) {
+        levels_.push_back(add(std::move(container)));
+        return levels_.back() && levels_.size() <= mostLevels;
+    }
+    bool close() {
+        levels_.pop_back();
+        return true;
+    }
+
+    Json file_ = Json::array();          ///< has the model as its only element
+    std::vector<Json*> levels_{&file_};  ///< what the next value belongs to, and whatever that belongs to
+    std::string name_;                   ///< of the next value, if that is a member of an object
+    size_t count_ = 0;
+};
+
+/// Returns null if the file is too large or has neither form.
+Json parseModel(const std::string& file) {
+    for (const auto form : {Json::input_format_t::json, Json::input_format_t::ubjson}) {
+        ModelReader reader;
+        if (file.size() <= largestFile && Json::sax_parse(file, &reader, form))
+            return reader.takeModel();
+    }
+    return {};
 }
 
 /// Follows the tree from its root, and leaves out the nodes that were cut off when the model was trained. The
@@ -87,7 +137,8 @@ bool readTree(const Json& file, int featureCount, double weight, Tree* tree) {
             tree->add(static_cast<int>(node), jsonDouble(conditions[child]));
         }
     }
-    return true;
+    return std::all_of(tree->conditions.begin(), tree->conditions.end(),
+                       [](double condition) { return std::isfinite(condition); });
 }
 
 Json written(const Tree& tree, size_t id, int featureCount) {
@@ -109,8 +160,8 @@ Json written(const Tree& tree, size_t id, int featureCount) {
 
 }  // namespace
 
-std::string checkedModel(const std::string& text, int featureCount, std::string* error) {
-    const Json file = parseModel(text);
+std::string checkedModel(const std::string& saved, int featureCount, std::string* error) {
+    const Json file = parseModel(saved);
     const Json& learner = jsonAt(file, "learner");
     const Json& trained = jsonAt(learner, "gradient_booster");
     // Training with dropout gives each tree a weight. Older tools then put the trees one level deeper.
@@ -119,7 +170,7 @@ std::string checkedModel(const std::string& text, int featureCount, std::string*
     constexpr const char* objective = "multi:softprob";
     if (jsonString(booster, "name") != "gbtree" ||
         jsonString(jsonAt(learner, "objective"), "name") != objective) {
-        *error = file.is_object() ? "the model is of another kind" : "the model is no JSON text";
+        *error = file.is_object() ? "the model is of another kind" : "the model is neither JSON nor UBJSON";
         return {};
     }
     const Json& parameters = jsonAt(learner, "learner_model_param");

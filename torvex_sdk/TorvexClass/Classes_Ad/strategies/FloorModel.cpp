@@ -17,8 +17,8 @@ std::string lastError() {
 
 }  // namespace
 
-std::unique_ptr<FloorModel> FloorModel::read(const std::string& text, std::string* error) {
-    const std::string checked = checkedModel(text, std::tuple_size_v<Features>, error);
+std::unique_ptr<FloorModel> FloorModel::read(const std::string& saved, std::string* error) {
+    const std::string checked = checkedModel(saved, std::tuple_size_v<Features>, error);
     if (checked.empty())
         return nullptr;
     BoosterHandle booster = nullptr;

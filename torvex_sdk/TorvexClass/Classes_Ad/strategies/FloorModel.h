@@ -13,9 +13,9 @@ class FloorModel {
 public:
     using Features = std::array<float, 11>;
 
-    /// Reads a model that XGBoost's tools have written as JSON. Returns null and stores the reason in `error`
-    /// if it is damaged or of another kind.
-    static std::unique_ptr<FloorModel> read(const std::string& text, std::string* error);
+    /// Reads a model that XGBoost's tools have saved as UBJSON or JSON. Returns null and stores the reason in
+    /// `error` if it is damaged or of another kind.
+    static std::unique_ptr<FloorModel> read(const std::string& saved, std::string* error);
     ~FloorModel();
 
     /// Predicts the likelihood for each row. Returns false and stores the reason in `error` if that fails.
