@@ -19,7 +19,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     });
     if (!answer.readHead())
         return 0;
-    engine::StreamInflater inflater;
+    engine::StreamInflater inflater(partSize % 2 == 0);
     uint64_t received = 0;
     bool isDamaged = false;
     const bool isComplete = answer.readContent([&](std::string_view part) {

@@ -7,6 +7,7 @@ namespace engine {
 namespace {
 
 constexpr size_t startSize = 2;
+constexpr Bytef gzipStart = 0x1f;
 
 /// Returns whether a stream that begins with these two bytes has no header, neither that of gzip nor that of
 /// zlib.
@@ -20,7 +21,7 @@ bool isPlain(std::string_view start) {
 
 }  // namespace
 
-StreamInflater::StreamInflater() {
+StreamInflater::StreamInflater(bool mayLackHeader) : needsStart_(mayLackHeader) {
     constexpr int detectFormat = 32;
     // Without memory, add() fails.
     inflateInit2(&stream_, MAX_WBITS + detectFormat);
@@ -31,13 +32,14 @@ StreamInflater::~StreamInflater() {
 }
 
 bool StreamInflater::add(std::string_view part, const Receiver& receive) {
-    if (start_.size() < startSize && !part.empty()) {
+    if (needsStart_ && !part.empty()) {
         const size_t count = std::min(part.size(), startSize - start_.size());
         start_ += part.substr(0, count);
         part.remove_prefix(count);
         isComplete_ = false;
         if (start_.size() < startSize)
             return true;
+        needsStart_ = false;
         if (isPlain(start_))
             inflateReset2(&stream_, -MAX_WBITS);
         if (!inflatePart(start_, receive))
@@ -52,6 +54,8 @@ bool StreamInflater::inflatePart(std::string_view part, const Receiver& receive)
     stream_.avail_in = static_cast<uInt>(part.size());
     do {
         if (isComplete_ && stream_.avail_in > 0) {
+            if (stream_.total_in > 0 && *stream_.next_in != gzipStart)
+                return true;
             inflateReset(&stream_);
             isComplete_ = false;
         }

@@ -8,14 +8,15 @@
 
 namespace engine {
 
-/// Decompresses a gzip, zlib or plain deflate stream while it arrives: servers call both of the latter
-/// "deflate". Several gzip files one after another are one content, as they are for gunzip.
+/// Decompresses a gzip or zlib stream while it arrives. Several gzip files one after another are one content,
+/// as they are for gunzip. Anything else behind the end is ignored: some servers append a line break.
 class StreamInflater {
 public:
     /// Takes the next part of the content. Returning false ends the decompression.
     using Receiver = std::function<bool(std::string_view part)>;
 
-    StreamInflater();
+    /// With `mayLackHeader`, the stream may also be plain deflate.
+    explicit StreamInflater(bool mayLackHeader = false);
     ~StreamInflater();
     StreamInflater(const StreamInflater&) = delete;
     StreamInflater& operator=(const StreamInflater&) = delete;
@@ -30,7 +31,8 @@ private:
     bool inflatePart(std::string_view part, const Receiver& receive);
 
     z_stream stream_ = {};
-    std::string start_;  ///< the first two bytes, which tell the format
+    bool needsStart_;    ///< whether the first two bytes must tell the format
+    std::string start_;  ///< as many of them as have arrived
     bool isComplete_ = true;
 };
 

@@ -54,7 +54,7 @@ bool isPacking(std::string_view word) {
 std::pair<std::string, std::string> splitHeader(std::string_view line) {
     const size_t colon = std::min(line.find(':'), line.size());
     const std::string_view value = trim(line.substr(std::min(colon + 1, line.size())));
-    return {std::string(line.substr(0, colon)), std::string(value)};
+    return {std::string(trim(line.substr(0, colon))), std::string(value)};
 }
 
 HttpAnswer::HttpAnswer(Source source) : source_(std::move(source)), buffer_(bufferSize) {}
@@ -191,7 +191,7 @@ bool HttpAnswer::readBytes(uint64_t count, const Receiver& receive) {
 }
 
 /// Each chunk has its size in a line before it, and an empty line after it. Behind the last one, whose size
-/// is 0, more headers may follow.
+/// is 0, more headers may follow. Some servers close the connection before the empty line that ends them.
 bool HttpAnswer::readChunks(const Receiver& receive) {
     while (true) {
         size_t room = largestHead;
@@ -200,8 +200,10 @@ bool HttpAnswer::readChunks(const Receiver& receive) {
         const auto extension = readLine(&line, &room) ? readNumber(line, 16, &size) : std::nullopt;
         if (!extension || (!trim(*extension).empty() && !trim(*extension).starts_with(';')))
             return false;
-        if (size == 0)
-            return readHeaders(&room);
+        if (size == 0) {
+            readHeaders(&room);
+            return true;
+        }
         if (!readBytes(size, receive) || !readLine(&line, &room) || !line.empty())
             return false;
     }

@@ -33,6 +33,8 @@ public:
     bool readHead();
     /// Reads the content, which comes after the head. Returns whether all of it has arrived.
     bool readContent(const Receiver& receive);
+    /// Returns whether the server has closed the connection, as far as that was read.
+    bool isClosed() const { return isClosed_; }
 
     int getStatus() const { return status_; }
     /// Returns the values of all headers with this name in any spelling, in their order.
@@ -55,7 +57,7 @@ private:
     const Source source_;
     std::vector<char> buffer_;
     std::string_view rest_;  ///< what has arrived and was not read yet, in the buffer
-    bool isClosed_ = false;  ///< whether the server has closed the connection
+    bool isClosed_ = false;
 
     int status_ = 0;
     std::vector<std::pair<std::string, std::string>> headers_;

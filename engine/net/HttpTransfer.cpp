@@ -196,17 +196,18 @@ private:
 };
 
 /// The ways in which a content can be packed.
-enum class Encoding { None, Inflatable, Unknown };
+enum class Encoding { None, Gzip, Deflate, Unknown };
 
 Encoding encodingOf(const HttpAnswer& answer) {
     std::vector<std::string> packings = answer.getWords("Content-Encoding");
     std::erase_if(packings, [](const std::string& word) { return !isPacking(word); });
     if (packings.empty())
         return Encoding::None;
-    const bool isInflatable =
-        packings.size() == 1 &&
-        (packings.front() == "gzip" || packings.front() == "x-gzip" || packings.front() == "deflate");
-    return isInflatable ? Encoding::Inflatable : Encoding::Unknown;
+    if (packings.size() > 1)
+        return Encoding::Unknown;
+    if (packings.front() == "deflate")
+        return Encoding::Deflate;
+    return packings.front() == "gzip" || packings.front() == "x-gzip" ? Encoding::Gzip : Encoding::Unknown;
 }
 
 /// Returns whether the request may be sent again to the address that an answer with this status names.
@@ -403,13 +404,17 @@ struct HttpTransfer::Exchange {
             isTooLarge = received > request.largestContent;
             return !isTooLarge && receive(part, size, status);
         };
-        StreamInflater inflater;
+        // Servers call the stream "deflate" with and without the header of zlib.
+        StreamInflater inflater(encoding == Encoding::Deflate);
         const auto inflate = [&](std::string_view part) { return inflater.add(part, take); };
+        const auto readPacked = [&] {
+            // Some servers tell the size that the content had before they packed it.
+            return (answer.readContent(inflate) || (answer.isClosed() && received > 0)) &&
+                   inflater.isComplete();
+        };
 
-        const bool isComplete =
-            !isTooLarge && encoding != Encoding::Unknown &&
-            (encoding == Encoding::None ? answer.readContent(take)
-                                        : answer.readContent(inflate) && inflater.isComplete());
+        const bool isComplete = !isTooLarge && encoding != Encoding::Unknown &&
+                                (encoding == Encoding::None ? answer.readContent(take) : readPacked());
         if (isComplete)
             result = {.status = status};
         else

@@ -22,6 +22,20 @@ bool isControl(char c) {
     return byte < ' ' || byte == 0x7f;
 }
 
+/// Encodes the characters of a link that no request may contain. Servers often leave that to the browser.
+std::string encodeLink(std::string_view link) {
+    constexpr char digits[] = "0123456789ABCDEF";
+    std::string encoded;
+    for (const char c : link) {
+        const auto byte = static_cast<unsigned char>(c);
+        if (c == ' ' || byte > 0x7f)
+            encoded.append({'%', digits[byte / 16], digits[byte % 16]});
+        else
+            encoded += c;
+    }
+    return encoded;
+}
+
 char toLower(char c) {
     return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
 }
@@ -61,7 +75,8 @@ std::optional<Url> Url::parse(std::string_view text) {
 
 std::optional<Url> Url::follow(std::string_view link) const {
     // What follows is for the reader of a page, not for its server.
-    link = link.substr(0, link.find('#'));
+    const std::string encoded = encodeLink(link.substr(0, link.find('#')));
+    link = encoded;
     if (secure && hasScheme(link, plainScheme))
         return {};
     if (hasScheme(link, plainScheme) || hasScheme(link, secureScheme))

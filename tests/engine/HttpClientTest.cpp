@@ -140,6 +140,7 @@ TEST_F(HttpClientTest, RareButCorrectAnswersAreUnderstood) {
     } cases[] = {
         {chunked + "5\r\nhello\r\n0\r\nExpires: never\r\nX: y\r\n\r\n", "hello"},
         {chunked + "1;a=b\r\nh\r\n00004 \r\nello\r\n0;c\r\n\r\n", "hello"},
+        {chunked + "5\r\nhello\r\n0\r\n", "hello"},
         {"HTTP/1.1 103 Early Hints\r\nContent-Length: 9\r\n\r\nHTTP/1.1 100 \r\n\r\nHTTP/1.1 200 OK\r\n" +
              end,
          "hello"},
@@ -147,6 +148,7 @@ TEST_F(HttpClientTest, RareButCorrectAnswersAreUnderstood) {
         {"HTTP/1.1 204 No Content\r\n" + end, ""},
         {"HTTP/1.1 200 OK\r\nContent-Length:\r\n\t5\r\ncontent-length: 5\r\n\r\nhello and more", "hello"},
         {"HTTP/1.1 200 OK\r\nContent-Length: 5, 5\r\n\r\nhello and more", "hello"},
+        {"HTTP/1.1 200 OK\r\nContent-Length : 5\r\n\r\nhello and more", "hello"},
         {"HTTP/1.1 200 OK\r\nContent-Length: -1\r\n\r\nhello", "hello"},
         {"HTTP/1.1 200 OK\r\nTransfer-Encoding: Identity\r\n" + end + " and more", "hello"},
         {"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\ntransfer-encoding: identity,CHUNKED\r\n\r\n"
@@ -181,9 +183,10 @@ TEST_F(HttpClientTest, ContentIsDecompressedOrTheTransferHasFailed) {
         {"UTF-8\r\nContent-Encoding: binary", "hello", "hello"},
         {"aws-chunked, Gzip, identity", packed, "hello"},
         {"deflate", plainDeflate, "hello"},
+        {"gzip", packed + "\n", "hello"},
         {"gzip", packed.substr(0, packed.size() - 1), ""},
-        {"gzip", packed + "rubbish", ""},
         {"gzip", "hello", ""},
+        {"gzip", plainDeflate, ""},
         {"gzip\r\nContent-Encoding: gzip", packed, ""},
         {"gzip, br", packed, ""},
         {"gzip",
@@ -196,6 +199,16 @@ TEST_F(HttpClientTest, ContentIsDecompressedOrTheTransferHasFailed) {
         const Reply reply = exchange({.url = server.url(), .largestContent = 200'000, .decompress = true});
         EXPECT_EQ(reply.succeeded, !body.empty());
         EXPECT_EQ(reply.body, body);
+    }
+}
+
+TEST_F(HttpClientTest, APackedContentMayBeSmallerThanAnnounced) {
+    const std::string head = "HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\nContent-Length: 100\r\n\r\n";
+    const std::string packed = gzip(std::string(100, 'a'));
+    for (size_t size = 0; size <= packed.size(); size++) {
+        server.answer({.raw = head + packed.substr(0, size)});
+        const Reply reply = exchange({.url = server.url(), .decompress = true});
+        EXPECT_EQ(reply.body, size == packed.size() ? std::string(100, 'a') : "") << size;
     }
 }
 
@@ -238,6 +251,7 @@ TEST_F(HttpClientTest, RedirectsAreFollowedUnlessTheContentWouldBeLost) {
     } cases[] = {
         {Method::Get, 302, "file%20name?b#c", "GET /folder/file%20name?b ", server, "secret"},
         {Method::Get, 303, "/top", "GET /top? ", server, "secret"},
+        {Method::Get, 301, "a b\xc3\xa4%20", "GET /folder/a%20b%C3%A4%20? ", server, "secret"},
         {Method::Post, 307, "?c", "POST /folder/start?c content", server, "secret"},
         {Method::Post, 308, other.url("/x?y"), "POST /x?y content", other, ""},
     };
