@@ -194,6 +194,15 @@ TEST_F(AWESendPlatformTest, AnEventWithoutTheAmountThatItTakesAwayIsNotSent) {
             AWESendPlatform(Json{{"worthUpdate", {{"key", 1}, {"update", update}}}}, &keys).isUsable());
 }
 
+// Older versions of the app have always sent these.
+TEST_F(AWESendPlatformTest, AnEmptyUpdateIsNone) {
+    for (const Json& none : {Json::object(), Json::array()}) {
+        const AWESendPlatform platform(Json{{"worthUpdate", none}, {"timeUpdate", none}}, &keys);
+        EXPECT_TRUE(platform.isUsable()) << none;
+        EXPECT_FALSE(keys.hasMistake) << none;
+    }
+}
+
 TEST_F(AWESendPlatformTest, FacebookGetsEventsWithNames) {
     EXPECT_THAT(send(R"({"worthUpdate": {"key": 1, "update": "none"},
                          "facebookCustom": {"name": "level_${LvAvgEcpm}", "send": "x100"}})"),

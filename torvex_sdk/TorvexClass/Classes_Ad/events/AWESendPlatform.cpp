@@ -310,11 +310,12 @@ void sendFacebookPurchaseDebugEvent(float value) {
 AWESendPlatform::AWESendPlatform(const SettingsNode& config, EventKeys* keys) {
     const SettingsNode worth = config.at("worthUpdate");
     const SettingsNode time = config.at("timeUpdate");
-    if (!worth.json().is_null()) {
+    // An empty one, which PHP writes as [], is none.
+    if (!worth.json().empty()) {
         worthUpdate_ = readWorthUpdate(worth);
         keys->worth.insert(worthUpdate_->key);
     }
-    if (!time.json().is_null()) {
+    if (!time.json().empty()) {
         timeUpdate_ = readTimeUpdate(time);
         keys->time.insert(timeUpdate_->key);
     }
