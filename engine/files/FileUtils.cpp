@@ -17,6 +17,7 @@
 #include "engine/base/Strings.h"
 #include "engine/files/AssetFolder.h"
 #include "engine/files/Disk.h"
+#include "engine/files/FailedFiles.h"
 #include "engine/files/PropertyList.h"
 
 namespace engine {
@@ -62,13 +63,15 @@ std::string withoutClosingSlash(std::string path) {
 // logged once.
 Value readPropertyList(const FileUtils& files, const std::string& name) {
     std::vector<uint8_t> data;
-    if (files.getContents(name, &data) != FileUtils::Status::OK)
+    if (FailedFiles::contains(name) || files.getContents(name, &data) != FileUtils::Status::OK)
         return Value();
     std::string fault;
     Value root = parsePropertyList(reinterpret_cast<const char*>(data.data()), data.size(), &fault);
-    if (!fault.empty())
+    if (!fault.empty()) {
+        FailedFiles::add(name);
         logOnce("The property list \"%s\" cannot be used: %s", files.fullPathForFilename(name).c_str(),
                 fault.c_str());
+    }
     return root;
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/app/Director.h"
 #include "engine/base/LogOnce.h"
+#include "engine/files/FailedFiles.h"
 #include "engine/files/FileUtils.h"
 #include "engine/label/FontMerger.h"
 #include "engine/texture/SpriteFrame.h"
@@ -129,9 +130,12 @@ const char* findFault(std::string_view file) {
 }  // namespace
 
 BitmapFont* BitmapFont::create(const std::string& path, Vec2 imageOffset) {
+    if (FailedFiles::contains(path))
+        return nullptr;
     const std::string text = FileUtils::getInstance()->getStringFromFile(path);
     auto file = std::make_shared<BitmapFontFile>();
     if (!file->parse(text)) {
+        FailedFiles::add(path);
         logOnce("Bitmap font \"%s\" cannot be read: %s", path.c_str(), findFault(text));
         return nullptr;
     }
@@ -147,8 +151,10 @@ FontAtlas* BitmapFont::createFontAtlas(const std::string& mergeId) {
     std::vector<FontPage> pages;
     for (const std::string& picture : file_->pages) {
         pages.push_back(findPage(picture, path_, mergeId));
-        if (!pages.back().texture)
+        if (!pages.back().texture) {
+            FailedFiles::add(path_);
             return nullptr;
+        }
     }
     auto* atlas = new BitmapFontAtlas(file_, imageOffset_, std::move(pages));
     atlas->autorelease();

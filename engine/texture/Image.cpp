@@ -16,6 +16,7 @@
 
 #include "engine/base/LogOnce.h"
 #include "engine/base/RefPtr.h"
+#include "engine/files/FailedFiles.h"
 #include "engine/files/FileUtils.h"
 
 namespace engine {
@@ -161,9 +162,11 @@ std::vector<uint8_t> encodeJpeg(const uint8_t* pixels, int width, int height, bo
 bool Image::initWithImageFile(const std::string& path) {
     clear();
     std::vector<uint8_t> bytes;
-    if (FileUtils::getInstance()->getContents(path, &bytes) != FileUtils::Status::OK)
+    if (FailedFiles::contains(path) ||
+        FileUtils::getInstance()->getContents(path, &bytes) != FileUtils::Status::OK)
         return false;
     if (!initWithImageData(bytes.data(), bytes.size())) {
+        FailedFiles::add(path);
         logOnce("Image: %s cannot be decoded: %s", path.c_str(), fault_.c_str());
         return false;
     }

@@ -9,6 +9,7 @@
 #include "engine/app/Director.h"
 #include "engine/base/LogOnce.h"
 #include "engine/base/RefPtr.h"
+#include "engine/files/FailedFiles.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/PropertyList.h"
 #include "engine/texture/SpriteFrame.h"
@@ -174,6 +175,7 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture
     if (!texture)
         texture = Director::getInstance()->getTextureCache()->addImage(pictureOf(dictionary, plist));
     if (!texture) {
+        FailedFiles::add(plist);
         logOnce("SpriteFrameCache: sheet %s has no picture", plist.c_str());
         return;
     }
