@@ -3,6 +3,7 @@
 #include "Classes/UI/GameTools/LyBoostColorShow.h"
 #include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/UI/level/LyGame.h"
+#include "Classes/game/CtlAudioMgr.h"
 #include "engine/label/Label.h"
 #include "tests/Classes/board/BoardTest.h"
 #include "tests/tools/FindNodes.h"
@@ -372,6 +373,17 @@ TEST_F(BoostersTest, TheGiftIsOpenedOnceAndThenSelected) {
     press("inToolBtn");
     EXPECT_FALSE(giftDialog());
     EXPECT_EQ(usesLeft(SelectToolType::InLevel), 0);
+}
+
+TEST_F(BoostersTest, TheGiftOpensWithASoundUnlessSoundsAreOff) {
+    for (const bool enabled : {true, false}) {
+        start("level: 14; r b g g");
+        CtlAudioMgr::getInstance()->setSoundEnabled(enabled);
+        const LogCapture missingSounds;
+        press("inToolBtn");
+        wait(1);
+        EXPECT_EQ(missingSounds.text().find("sound_candy_giftbox_open") != std::string::npos, enabled);
+    }
 }
 
 TEST_F(BoostersTest, TheEndOfTheLevelClosesTheGift) {
