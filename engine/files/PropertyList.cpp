@@ -14,8 +14,6 @@ namespace {
 
 // Deeper nesting is rejected, because its only use would be to overflow the stack.
 constexpr int maximumDepth = 100;
-// A hundred times the game's longest list. The values take much more memory than the text.
-constexpr size_t maximumLength = 4 << 20;
 
 std::string textOf(pugi::xml_node node) {
     std::string text;
@@ -141,7 +139,7 @@ Value parsePropertyList(const char* bytes, size_t length, std::string* fault) {
             *fault = reason;
         return Value();
     };
-    if (length > maximumLength)
+    if (length > longestPropertyList)
         return refuse("it is too long");
     const std::string_view text(bytes, length);
     pugi::xml_document document;

@@ -9,8 +9,11 @@
 
 namespace engine {
 
-/// Parses an XML property list and returns its root, or a null Value if the input is not a valid one. Then
-/// `*fault` tells why, for the log, unless it is null.
+/// A hundred times the game's longest list. The values take much more memory than the text.
+constexpr size_t longestPropertyList = 4 << 20;
+
+/// Parses an XML property list and returns its root, or a null Value if the input is not a valid one or
+/// longer than that. Then `*fault` tells why, for the log, unless it is null.
 Value parsePropertyList(const char* bytes, size_t length, std::string* fault = nullptr);
 
 /// Returns the value stored under `key`, or a null Value if there is none.

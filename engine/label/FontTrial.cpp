@@ -9,6 +9,7 @@
 #include <mutex>
 #include <vector>
 
+#include "engine/files/FileUtils.h"
 #include "engine/label/FreeTypeGlyphSource.h"
 #include "engine/label/LetterClock.h"
 #include "engine/label/Typeface.h"
@@ -28,9 +29,9 @@ constexpr uint64_t fewestLetters = longestTrial / 100'000;
 // takes ten times as long as the letter, which is half a second for the finest drawings in honest fonts.
 constexpr float largestSize = 400;
 
-// A letter that takes minutes cannot be stopped. While two are still being drawn, no further font is
-// accepted.
-constexpr int mostEndlessTrials = 2;
+// A letter that takes a minute cannot be stopped. While so many are still being drawn, each on a thread of
+// its own, no further font is accepted: all of them come from somebody who means harm.
+constexpr int mostEndlessTrials = 8;
 
 /// Shared by the thread that draws and the one that waits. If a letter takes long, the first ends later.
 struct Trial {
@@ -98,8 +99,8 @@ void run(const std::string& path, hb_face_t* file, Trial* trial) {
 }  // namespace
 
 bool hasQuickLetters(const std::string& fullPath) {
-    const std::shared_ptr<FontFile> file = openFontFile(fullPath);
-    if (!file || hb_face_get_glyph_count(file->content.get()) == 0)
+    const std::shared_ptr<FontFile> file = makeFontFile(FileUtils::getInstance()->getDataFromFile(fullPath));
+    if (hb_face_get_glyph_count(file->content.get()) == 0)
         return true;
     {
         const std::lock_guard lock(endlessMutex);

@@ -50,6 +50,9 @@ void onJpegMessage(j_common_ptr info, int level) {
 // nothing takes only some bytes.
 constexpr int mostJpegScans = 20;
 
+// Arithmetic coding, which hardly any program writes, takes ten times as long for each byte.
+constexpr size_t mostArithmeticBytes = 2 << 20;
+
 bool hasTooManyScans(const jpeg_decompress_struct& jpeg) {
     return jpeg.input_scan_number > mostJpegScans;
 }
@@ -296,10 +299,13 @@ bool Image::decodeJpeg(const uint8_t* bytes, size_t length) {
     jpeg_mem_src(&jpeg, bytes, length);
     jpeg_read_header(&jpeg, TRUE);
     const bool isForPrint = jpeg.num_components == 4;
+    const bool isSlow = jpeg.arith_code && length > mostArithmeticBytes;
     if (isForPrint)
         fault_ = "its colours are CMYK, not RGB";
+    if (isSlow)
+        fault_ = "its arithmetic coding takes too long";
     jpeg.out_color_space = JCS_RGB;
-    if (isForPrint || !allocate(jpeg.image_width, jpeg.image_height, Format::RGB888)) {
+    if (isForPrint || isSlow || !allocate(jpeg.image_width, jpeg.image_height, Format::RGB888)) {
         jpeg_destroy_decompress(&jpeg);
         return false;
     }

@@ -30,7 +30,7 @@ Bytes pngFile() {
     return FileUtils::getInstance()->getDataFromFile("a.png");
 }
 
-enum class JpegKind { Plain, ForPrint, Progressive };
+enum class JpegKind { Plain, ForPrint, Progressive, Arithmetic };
 
 /// Returns a JPEG file with three colours or, for print, four.
 Bytes jpegFile(JpegKind kind = JpegKind::Plain) {
@@ -49,6 +49,7 @@ Bytes jpegFile(JpegKind kind = JpegKind::Plain) {
     jpeg_set_defaults(&jpeg);
     if (kind == JpegKind::Progressive)
         jpeg_simple_progression(&jpeg);
+    jpeg.arith_code = kind == JpegKind::Arithmetic ? TRUE : FALSE;
     jpeg_start_compress(&jpeg, TRUE);
     Bytes row;
     for (int x = 0; x < width; ++x)
@@ -228,6 +229,15 @@ TEST(ImageTest, AJpegHasAReasonableNumberOfScans) {
     for (int i = 0; i < 15; ++i)
         jpeg.insert(jpeg.end() - 2, scan.begin(), scan.end());
     EXPECT_FALSE(Image().initWithImageData(jpeg.data(), jpeg.size()));
+}
+
+TEST(ImageTest, OnlyAShortJpegMayHaveArithmeticCoding) {
+    for (const JpegKind kind : {JpegKind::Plain, JpegKind::Arithmetic}) {
+        Bytes jpeg = jpegFile(kind);
+        EXPECT_TRUE(Image().initWithImageData(jpeg.data(), jpeg.size()));
+        jpeg.resize(3 << 20);
+        EXPECT_EQ(Image().initWithImageData(jpeg.data(), jpeg.size()), kind == JpegKind::Plain);
+    }
 }
 
 TEST(ImageTest, HostileSizesAreRefusedBeforeTheyAreAllocated) {

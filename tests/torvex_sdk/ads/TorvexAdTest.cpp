@@ -15,6 +15,7 @@
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
+#include "tests/tools/TrueTypeFont.h"
 #include "tests/tools/ZipFile.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
@@ -235,9 +236,12 @@ TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndWaitsForADay) {
     std::string sheet = "<plist>";
     sheet.resize(600 << 10, ' ');
     const std::string manySheets = adArchive("a", {{"a/1.plist", sheet}, {"a/2.png", sheet}});
+    const std::string slowFont =
+        adArchive("a", {{"a/a.png", trueType::makeFont({trueType::square(500), trueType::scribble(8000)})}});
     const std::string endless(21 << 20, 0);
     int folder = 0;
-    for (const std::string& useless : {damaged, withoutScene, tooLarge, tooLong, manySheets, endless}) {
+    for (const std::string& useless :
+         {damaged, withoutScene, tooLarge, tooLong, manySheets, slowFont, endless}) {
         const std::string name = std::to_string(folder++) + "/a.zip";
         const std::string url = server.addArchive(name, {.body = useless});
         server.offer({{"com.a", "1", url}});

@@ -18,6 +18,7 @@
 #include "tests/tools/PatchServer.h"
 #include "tests/tools/Picture.h"
 #include "tests/tools/SteppedEngine.h"
+#include "tests/tools/TrueTypeFont.h"
 #include "torvex_sdk/TorvexClass/hotupdate/AssetDownload.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
@@ -226,6 +227,26 @@ TEST_F(HotUpdateTest, APictureOnTheScreenOutlivesItsPatch) {
         EXPECT_EQ(picture.color(4, 4), engine::Color3B::white) << isWithdrawn;
         sprite->removeFromParent();
     }
+}
+
+TEST_F(HotUpdateTest, APatchThatWouldHoldUpTheGameIsNotInstalled) {
+    using namespace trueType;
+    const std::string endless = makeFont({square(500), scribble(8000)});
+    const std::string honest = makeFont({square(500), square(500)});
+    std::string sheet = "<plist>";
+    sheet.resize(3 << 20, ' ');
+    int version = 0;
+    for (const PatchServer::Files& files :
+         {PatchServer::Files{{"/a", endless}}, {{"/zip/a.ttf", endless}}, {{"/a", sheet}, {"/b", sheet}}}) {
+        server.clear();
+        server.offerPatch(++version, files);
+        EXPECT_FALSE(update().success) << version;
+        EXPECT_EQ(asset("a"), "packaged") << version;
+    }
+    server.clear();
+    server.offerPatch(++version, {{"/a", honest}, {"/b", sheet}});
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("a"), honest);
 }
 
 TEST_F(HotUpdateTest, WhatIsInstalledIsNotDownloadedAgain) {

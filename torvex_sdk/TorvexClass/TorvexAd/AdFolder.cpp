@@ -12,6 +12,7 @@
 #include "engine/files/PropertyList.h"
 #include "engine/texture/Image.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/net/ArrivedFiles.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
@@ -32,11 +33,11 @@ constexpr const char* adSuffixes[] = {"ccbi", "plist", "png", "jpg", "jpeg", "we
 // of a phone fit, and small ones for each language.
 constexpr int mostFiles = 500;
 constexpr int64_t mostBytes = 16 << 20;
-constexpr float mostPixels = 8 << 20;
+constexpr int64_t mostPixels = 8 << 20;
 /// The sheets of the whole game take a tenth of this. Each megabyte takes a phone half a second to read.
 constexpr size_t mostSheetBytes = 1 << 20;
 /// The icon is loaded without the ad, with up to thirty others. None is shown as large as this.
-constexpr float mostIconPixels = 1 << 20;
+constexpr int64_t mostIconPixels = 1 << 20;
 /// What all ads together may take on the device.
 constexpr int64_t mostBytesOfAllAds = 300 << 20;
 
@@ -58,20 +59,6 @@ bool isAdFile(const std::string& path) {
                        [&suffix](const char* known) { return strcasecmp(suffix.c_str(), known) == 0; });
 }
 
-// A scene can show any file as a picture or load it as a sheet, whatever its name says that it is.
-
-/// Returns how many pixels a file will take in memory.
-float countPixels(const std::vector<uint8_t>& file) {
-    const engine::Size size = engine::Image::readSize(file.data(), file.size());
-    return size.width * size.height;
-}
-
-/// Returns whether a file could be read as a sheet, in any encoding.
-bool isSheet(std::vector<uint8_t> file) {
-    std::erase(file, 0);
-    return contains({reinterpret_cast<const char*>(file.data()), file.size()}, "<plist");
-}
-
 /// Returns the names of the ads whose folders lie in this one.
 std::vector<std::string> listAds(const std::string& folder) {
     std::vector<std::string> names;
@@ -88,26 +75,14 @@ std::string homeFolder() {
     return files().getInsyncPath() + "houseAds/";
 }
 
-/// Returns the full paths of all files in a folder and its subfolders.
-std::vector<std::string> listFiles(const std::string& folder) {
-    std::vector<std::string> paths;
-    std::error_code error;
-    fs::recursive_directory_iterator entry(folder, error);
-    for (; !error && entry != fs::recursive_directory_iterator(); entry.increment(error))
-        if (files().isRegularFile(entry->path()))
-            paths.push_back(entry->path());
-    return paths;
-}
-
 /// Removes all files that no ad is made of. While an ad is open its folder leads the search path, so they
-/// would replace the game's own files of the same names. Returns false if the rest is too much for an ad
-/// whose icon has so many pixels.
-bool keepAdFiles(const std::string& folder, float iconPixels) {
+/// would replace the game's own files of the same names. Returns why the rest cannot be used for an ad whose
+/// icon has so many pixels, or "".
+std::string keepAdFiles(const std::string& folder, int64_t iconPixels) {
     int fileCount = 0;
     int64_t byteCount = 0;
-    size_t sheetBytes = 0;
-    float pixelCount = 0;
-    for (const std::string& path : listFiles(folder)) {
+    ArrivedFiles arrived({.pixels = mostPixels + iconPixels, .sheetBytes = mostSheetBytes});
+    for (const std::string& path : ArrivedFiles::listFiles(folder)) {
         if (!isAdFile(path)) {
             files().removeFile(path);
             continue;
@@ -115,24 +90,24 @@ bool keepAdFiles(const std::string& folder, float iconPixels) {
         fileCount += 1;
         byteCount += files().getFileSize(path);
         if (fileCount > mostFiles || byteCount > mostBytes)
-            return false;
-        const std::vector<uint8_t> content = files().getDataFromFile(path);
-        if (isSheet(content))
-            sheetBytes += content.size();
-        pixelCount += countPixels(content);
+            return "its files are too large or too many";
+        if (std::string fault = arrived.findFault(path); !fault.empty())
+            return fault;
     }
-    return sheetBytes <= mostSheetBytes && pixelCount <= mostPixels + iconPixels;
+    return {};
 }
 
 /// Returns how many pixels the picture of an icon has. `icon` is the path of its files without ".plist".
-float countIconPixels(const std::string& icon) {
+int64_t countIconPixels(const std::string& icon) {
     const std::string sheet = icon + ".plist";
     const engine::ValueMap content = files().getValueMapFromFile(sheet);
     const std::string named =
         engine::entryOf(engine::entryOf(content, "metadata").asValueMap(), "textureFileName").asString();
     const std::string picture =
         named.empty() ? icon + ".png" : files().fullPathFromRelativeFile(named, sheet);
-    return countPixels(files().getDataFromFile(picture));
+    const std::vector<uint8_t> bytes = files().getDataFromFile(picture);
+    const engine::Size size = engine::Image::readSize(bytes.data(), bytes.size());
+    return static_cast<int64_t>(size.width * size.height);
 }
 
 /// Returns why this unpacked folder is no house ad, or "". Removes the files that no ad needs, and an icon
@@ -140,15 +115,15 @@ float countIconPixels(const std::string& icon) {
 std::string findFault(const std::string& folder, const std::string& name) {
     if (!files().isRegularFile(folder + "/" + sceneName))
         return fmt::format("it has no file \"{}/{}\"", name, sceneName);
-    float iconPixels = countIconPixels(folder + "/" + name + AdFolder::iconMark);
+    int64_t iconPixels = countIconPixels(folder + "/" + name + AdFolder::iconMark);
     if (iconPixels > mostIconPixels) {
         torvex::sdkLog().error("The house ad {} has no icon, because its picture is too large", name);
-        for (const std::string& path : listFiles(folder))
+        for (const std::string& path : ArrivedFiles::listFiles(folder))
             if (contains(tool().getFileNameForPath(path), AdFolder::iconMark))
                 files().removeFile(path);
         iconPixels = 0;
     }
-    return keepAdFiles(folder, iconPixels) ? "" : "its files are too large or too many";
+    return keepAdFiles(folder, iconPixels);
 }
 
 /// Removes the ads that were unpacked first if all together take too much room. Nothing else removes ads that
@@ -162,7 +137,7 @@ void makeRoom() {
     std::sort(ads.rbegin(), ads.rend());
     int64_t bytes = 0;
     for (const auto& [time, name] : ads) {
-        for (const std::string& path : listFiles(homeFolder() + name))
+        for (const std::string& path : ArrivedFiles::listFiles(homeFolder() + name))
             bytes += files().getFileSize(path);
         if (bytes > mostBytesOfAllAds)
             AdFolder(name).remove();

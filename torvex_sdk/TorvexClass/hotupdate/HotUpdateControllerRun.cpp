@@ -20,6 +20,7 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
 #include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
+#include "torvex_sdk/TorvexClass/net/ArrivedFiles.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/WithoutQuery.h"
 
@@ -47,23 +48,44 @@ bool extractZipedFile(AssetDownloadState* entry, const std::string& folder, uint
     return isUnpacked;
 }
 
-/// Unpacks the downloaded archives of all patches, and removes them once they are all unpacked. Returns null,
-/// or the patch that has failed. The next run then finds all downloads.
+/// Returns whether the game can use all files that have come for a patch, except for `archives`. Otherwise
+/// all its downloads are refused.
+bool checkFiles(const PatchUpdateInfo& patch, const std::set<std::string>& archives, ArrivedFiles* arrived) {
+    for (const std::string& path : ArrivedFiles::listFiles(patch.patchfoldername())) {
+        const std::string fault = archives.contains(path) ? "" : arrived->findFault(path);
+        if (fault.empty())
+            continue;
+        torvex::sdkLog().error("The patch {} cannot be used: {}", patch.patchname(), fault);
+        std::for_each(patch.assetdownloadstates().begin(), patch.assetdownloadstates().end(), refuseDownload);
+        return false;
+    }
+    return true;
+}
+
+/// Unpacks the downloaded archives of all patches, and removes them once all files are there and can be used.
+/// Returns null, or the patch that has failed. The next run then finds all downloads.
 PatchUpdateInfo* extractZipedFiles(DownloadState* run) {
     // For all that the update unpacks. The game's own assets have 20 MB.
     uint64_t room = 100 << 20;
-    std::vector<std::string> archives;
-    for (PatchUpdateInfo& patch : *run->mutable_patches()) {
+    // The game's own pictures have 42 million pixels, and its property lists 300 KB.
+    ArrivedFiles arrived({.pixels = 200'000'000, .sheetBytes = 4 << 20});
+    std::set<std::string> archives;
+    const auto extract = [&](PatchUpdateInfo& patch) {
         const std::string& folder = patch.patchfoldername();
         for (AssetDownloadState& entry : *patch.mutable_assetdownloadstates()) {
             if (!entry.iszip() || entry.stage() != ASSET_DOWNLOADED)
                 continue;
-            archives.push_back(folder + "/" + entry.fileid());
-            if (extractZipedFile(&entry, folder, &room))
-                continue;
-            std::for_each(run->patches().begin(), run->patches().end(), removeEarlierAttempt);
-            return &patch;
+            archives.insert(folder + "/" + entry.fileid());
+            if (!extractZipedFile(&entry, folder, &room))
+                return false;
         }
+        return checkFiles(patch, archives, &arrived);
+    };
+    auto* const patches = run->mutable_patches();
+    const auto failed = std::find_if_not(patches->begin(), patches->end(), extract);
+    if (failed != patches->end()) {
+        std::for_each(patches->begin(), patches->end(), removeEarlierAttempt);
+        return &*failed;
     }
     for (const std::string& archive : archives)
         engine::FileUtils::getInstance()->removeFile(archive);
