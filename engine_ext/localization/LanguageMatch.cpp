@@ -6,12 +6,15 @@
 
 namespace {
 
-/// The parts of a code such as "zh-Hant-TW". All but the language may be missing.
+/// The parts of a code such as "zh-Hant-TW" that are compared. The region may be missing.
 struct Parts {
     std::string_view language;
-    std::string_view script;
     std::string_view region;
 };
+
+bool areSame(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
+}
 
 /// Cuts the first part off the code and returns it.
 std::string_view takePart(std::string_view* code) {
@@ -20,34 +23,36 @@ std::string_view takePart(std::string_view* code) {
     return part;
 }
 
+/// Returns the new code of a language that has two. Phones and tables may have either.
+std::string_view newCodeOf(std::string_view language) {
+    constexpr std::string_view renamed[][2] = {{"in", "id"}, {"iw", "he"}, {"tl", "fil"}};
+    for (const auto& [old, current] : renamed) {
+        if (areSame(language, old))
+            return current;
+    }
+    return language;
+}
+
 Parts split(std::string_view code) {
     constexpr size_t scriptLength = 4;
     Parts parts;
-    parts.language = takePart(&code);
+    parts.language = newCodeOf(takePart(&code));
     parts.region = takePart(&code);
-    if (parts.region.size() == scriptLength) {
-        parts.script = parts.region;
+    if (parts.region.size() == scriptLength)
         parts.region = takePart(&code);
-    }
     return parts;
-}
-
-bool areSame(std::string_view a, std::string_view b) {
-    return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
 }
 
 }  // namespace
 
 int rankLanguage(std::string_view code, std::string_view other) {
-    enum { OtherLanguage, OtherRegion, SameScript, SameLanguage, SameRegion, Same };
+    enum { OtherLanguage, OtherRegion, SameLanguage, SameRegion, Same };
     if (areSame(code, other))
         return Same;
     const Parts wanted = split(code), offered = split(other);
     if (!areSame(wanted.language, offered.language))
         return OtherLanguage;
-    if (offered.region.empty() && offered.script.empty())
+    if (offered.region.empty())
         return SameLanguage;
-    if (!offered.region.empty() && areSame(wanted.region, offered.region))
-        return SameRegion;
-    return !offered.script.empty() && areSame(wanted.script, offered.script) ? SameScript : OtherRegion;
+    return areSame(wanted.region, offered.region) ? SameRegion : OtherRegion;
 }

@@ -4,8 +4,8 @@
 
 /// Returns how well something for the language `other` serves a player whose language is `code`. 0 means not
 /// at all, because it is another language. From best to worst, "zh-Hant-TW" matches itself, its language and
-/// region ("zh-TW"), the language ("zh"), the script in another region ("zh-Hant") and other regions
-/// ("zh-CN"). Capitals make no difference.
+/// region ("zh-TW"), the language ("zh") and other regions ("zh-CN"). Capitals make no difference, nor does
+/// it matter whether a language has its old or its new code ("in" or "id").
 int rankLanguage(std::string_view code, std::string_view other);
 
 /// Returns the entry that serves `code` best in a map keyed by language code, or the end if none does. Leaves
