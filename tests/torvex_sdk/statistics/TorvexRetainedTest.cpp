@@ -41,10 +41,8 @@ protected:
         java_.answer("getCurrentLanguage", std::string("fr"));
         TorvexPlatform::setStringForKey("RandomUUID", "user");
         server_.answerBy([this](const HttpServer::Request& request) -> HttpServer::Answer {
-            if (failures_ > 0) {
-                --failures_;
-                return {.status = 500};
-            }
+            if (failures_ > 0)
+                return {.status = 500 + --failures_};
             if (request.query.starts_with("act=303"))
                 return {.body = "{\"data\":" + std::to_string(serverTime) + "}"};
             if (refusals_ > 0) {
@@ -78,10 +76,10 @@ protected:
         return jsonAt(report, "i");
     }
 
-    /// Waits until the game knows that a request has failed, and will not be repeated by itself.
+    /// Waits until the game knows of the last failure, so that nothing is repeated by itself any more.
     void waitForFailure() {
         EXPECT_TRUE(
-            engine_.stepUntil([this] { return log_.text().find("has failed") != std::string::npos; }));
+            engine_.stepUntil([this] { return log_.text().find("status 500") != std::string::npos; }));
     }
 
     void dispatch(const char* event, std::string text) {
@@ -202,9 +200,10 @@ TEST_F(TorvexRetainedTest, FromTheFourthDayFiveMinutesPassBetweenReports) {
     TorvexFile::getInstance()->setFirstLaunchSec(now - 3 * 86400);
     RetainedRecord::putServerLoginDate(serverTime);
     retained_->handSendRequest();
-    acceptedReport(1);
+    retained_->handSendRequest();  // This one waits for the other, and then for its time.
+    request(1);
+    EXPECT_TRUE(engine_.stepUntil([] { return TorvexPlatform::getIntForKey("c01_sdi", 0) == 1; }));
     engine_.clock().advance(299s);
-    retained_->resetSendDay();
     retained_->handSendRequest();
     // If that has sent a report, it arrives before this.
     TorvexNet::getInstance()->post(NET_ACT_RETAINED, "the next", nullptr, 0, 0);
@@ -233,6 +232,32 @@ TEST_F(TorvexRetainedTest, ANewConnectionEndsThePauseAfterAFailure) {
     waitForFailure();
     dispatch("NetworkOnChange", "1");
     request(5);
+}
+
+TEST_F(TorvexRetainedTest, ANewerReportTakesThePlaceOfOneThatWaits) {
+    RetainedRecord::putServerLoginDate(serverTime);
+    failures_ = 2;
+    for (const int group : {1, 2, 3}) {
+        retained_->setGroup1_10(group);
+        retained_->handSendRequest();
+        // The last of these is accepted.
+        EXPECT_EQ(jsonInt(values(request(group)), 75), group);
+    }
+    EXPECT_TRUE(engine_.stepUntil([] { return RetainedRecord::getSendDay() == today; }));
+    engine_.step(2, 5);
+    // Another report would arrive before this.
+    TorvexNet::getInstance()->post(NET_ACT_RETAINED, "the next", nullptr, 0, 0);
+    EXPECT_EQ(request(4).body, "the next");
+}
+
+// It may have been asked for because of something that the one on its way does not tell.
+TEST_F(TorvexRetainedTest, ANewerReportFollowsTheOneThatIsOnItsWay) {
+    RetainedRecord::putServerLoginDate(serverTime);
+    for (const int group : {1, 2, 3}) {
+        retained_->setGroup1_10(group);
+        retained_->handSendRequest();
+    }
+    EXPECT_EQ(jsonInt(acceptedReport(2), 75), 3);
 }
 
 TEST_F(TorvexRetainedTest, AnOfflineDeviceAsksForTheTimeOncePerOccasion) {

@@ -10,9 +10,11 @@
 #include <fmt/format.h>
 
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Strings.h"
 #include "engine/events/Event.h"
 #include "engine/events/EventDispatcher.h"
+#include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
@@ -40,6 +42,11 @@ constexpr const char* intSparesKey = "ORVIntSpare";
 constexpr const char* stringSparesKey = "ORVStringSpare";
 constexpr int intSpareCount = 5;
 constexpr int stringSpareCount = 4;
+
+/// How often the large report is repeated if the server does not answer, and how long after each failure.
+constexpr int reportRetries = 3;
+constexpr float retryDelaySeconds = 5;
+constexpr auto reportType = ServerSendController::SERVER_TYPE_RETAINED;
 
 /// Has the time when the player left the game last, in seconds since 1970.
 constexpr const char* exitTimeKey = "ReturnExitGameSec";
@@ -236,17 +243,21 @@ void TorvexRetained::sendRequest(bool isDaily) {
     // A player without a network returns, too.
     if (isDaily)
         createReturnArray();
-    constexpr auto reportType = ServerSendController::SERVER_TYPE_RETAINED;
     if (!ServerSendController::getInstance()->isSendCheckOk(reportType) || !retryPause_.isOver())
         return;
-    const int serverDate = getServerLoginDate();
-    if (serverDate == 0) {
+    if (getServerLoginDate() == 0) {
         saveTimeForServer();
         return;
     }
+    newerReportDue_ = isDaily || newerReportDue_;
+    if (!std::exchange(reportPending_, true))
+        postReport(isDaily, reportRetries);
+}
 
+void TorvexRetained::postReport(bool isDaily, int retries) {
+    newerReportDue_ = false;
     const std::string deviceId = TorvexFile::getInstance()->getDeviceId();
-    Json::array_t report = {TorvexFile::getInstance()->getRandomUUID(), serverDate};
+    Json::array_t report = {TorvexFile::getInstance()->getRandomUUID(), getServerLoginDate()};
     const ReturnArray returnDays = getReturnArray();
     report.insert(report.end(), returnDays.begin(), returnDays.end());
     append(&report, {getFirstVersionCode(), TorvexPlatform::getAppVersion()});
@@ -259,7 +270,14 @@ void TorvexRetained::sendRequest(bool isDaily) {
     appendPlayerFigures(&report);
     report.emplace_back(userGroup_);
 
-    const auto takeReply = [this, isDaily, hasDeviceId = !deviceId.empty()](const std::string& reply) {
+    const auto takeReply = [this, isDaily, retries,
+                            hasDeviceId = !deviceId.empty()](const std::string& reply) {
+        if (reply == TorvexNet::networkFail && retries > 0) {
+            const auto repeat = [=, this](float) { postReport(isDaily || newerReportDue_, retries - 1); };
+            engine::mainScheduler().schedule(repeat, this, 0, 0, retryDelaySeconds, false, "report");
+            return;
+        }
+        reportPending_ = false;
         if (!isRequestAccepted(reply)) {
             retryPause_.onFailure();
             return;
@@ -268,15 +286,17 @@ void TorvexRetained::sendRequest(bool isDaily) {
         setSendDeviceInfoFinished();
         if (hasDeviceId)
             setSendGoogleIdFinished();
-        if (isDaily)
+        if (isDaily && !newerReportDue_)
             setSendDay();
         ServerSendController::getInstance()->onSendSuccess(reportType);
+        if (newerReportDue_)
+            sendRequest(true);
     };
     const Json body = {{"p", TorvexPlatform::getPackageName()}, {"i", report}};
     TorvexNet::getInstance()->post(
         NET_ACT_RETAINED,
         fmt::format("act=304&data=[{}]&test=1", UrlEncodeHelper::url_encode(compactJsonText(body))),
-        takeReply, 3, 5);
+        takeReply, 0, 0);
 }
 
 // ---- The small report

@@ -49,7 +49,8 @@ public:
     /// Asks the server for its time, without which no report can be sent, and then sends the large one.
     void saveTimeForServer();
     /// Sends the large report. Unless it is the daily one, it does not count as a return of the player, and
-    /// the daily one stays due.
+    /// the daily one stays due. A report that waits to be sent again goes out with the newest figures, so
+    /// there is never more than one.
     void sendRequest(bool isDaily);
     /// Reports that the player has returned today, and how much was played on the day of getLastLoginDay().
     /// That becomes today once the server has accepted the report. Until then, each return on another day
@@ -59,10 +60,15 @@ public:
 private:
     TorvexRetained() = default;
 
+    /// Makes the large report and sends it, and up to `retries` more if that fails.
+    void postReport(bool isDaily, int retries);
+
     std::optional<int> playStart_;  ///< when the game came to the foreground, in steadySeconds()
     int userGroup_ = 1;
     bool serverTimePending_ = false;  ///< the server has been asked for its time, and has not answered yet
     RetryPause retryPause_;           ///< of the large report, and of the request for the time before it
+    bool reportPending_ = false;      ///< a large report is on its way, or waits to be sent again
+    bool newerReportDue_ = false;     ///< since the last one was made, the daily report was asked for again
     /// A day is being reported. The report does not name the player, so the server would count it twice.
     bool dayReportPending_ = false;
 };
