@@ -19,6 +19,9 @@ using namespace content;
 /// The texts of each language, by key.
 using TextsByLanguage = std::map<std::string, engine::ValueMap>;
 
+/// A line may break at it.
+constexpr char zeroWidthSpace[] = "\u200B";
+
 void requireLanguage(const std::string& name, const std::string& place) {
     require(std::any_of(languages().begin(), languages().end(),
                         [&](const Language& language) { return language.name == name; }),
@@ -39,6 +42,7 @@ TextsByLanguage readTexts(const std::string& script) {
         std::string text = words[1];
         for (size_t i = 2; i < words.size(); i++)
             text += " " + words[i];
+        text = replaceAll(text, "|", zeroWidthSpace);
         for (const std::string& key : keys) {
             if (!texts[words[0]].emplace(key, text).second)
                 throw Error(place + ": " + key + " has that language already");

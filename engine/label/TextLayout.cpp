@@ -12,8 +12,10 @@ namespace {
 // Allows for rounding errors, so that a line still fits the width that was measured for it.
 constexpr float widthTolerance = 0.01f;
 
+constexpr char32_t zeroWidthSpace = 0x200B;
+
 bool isSpace(char32_t c) {
-    return c == ' ' || c == '\t' || c == 0x3000;
+    return c == ' ' || c == '\t' || c == 0x3000 || c == zeroWidthSpace;
 }
 
 // Returns true for punctuation, and similar signs, that must not begin a line.
@@ -30,11 +32,13 @@ bool isWrittenWithoutSpaces(char32_t c) {
     return isCJKUnicode(c) && !isKorean;
 }
 
-// Returns true if a line may break between two adjacent characters.
-bool canBreakBetween(char32_t left, char32_t right) {
+// Returns true if a line may break between two adjacent characters. With `onlyAtSpaces`, all scripts are
+// treated alike.
+bool canBreakBetween(char32_t left, char32_t right, bool onlyAtSpaces) {
     if (isSpace(right) || clingsToPrevious(right))
         return false;
-    return isSpace(left) || isWrittenWithoutSpaces(left) || isWrittenWithoutSpaces(right);
+    return isSpace(left) ||
+           (!onlyAtSpaces && (isWrittenWithoutSpaces(left) || isWrittenWithoutSpaces(right)));
 }
 
 // Returns true if a line with no better place to break may break between two adjacent characters.
@@ -181,6 +185,7 @@ void TextLayout::putInReadingOrder(std::u32string_view text, std::u32string_view
 }
 
 void TextLayout::breakLines(std::u32string_view text, float wrapWidth) {
+    const bool onlyAtSpaces = text.find(zeroWidthSpace) != std::u32string_view::npos;
     size_t begin = 0;
     size_t breakAt = 0;  // The last position where this line may break; `begin` if there is none.
     size_t splitAt = 0;  // The same for a line that has no such position.
@@ -199,7 +204,7 @@ void TextLayout::breakLines(std::u32string_view text, float wrapWidth) {
             advance += shaped_[next].advance;
 
         const char32_t previous = i > begin ? text[shaped_[i - 1].cluster] : 0;
-        if (i > begin && canBreakBetween(previous, text[character]))
+        if (i > begin && canBreakBetween(previous, text[character], onlyAtSpaces))
             breakAt = i;
         if (i > begin && canSplitBetween(previous, text[character]))
             splitAt = i;

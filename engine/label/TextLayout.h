@@ -36,6 +36,9 @@ public:
     };
 
     /// Lays out `text`, replacing the previous layout. Characters that the font lacks take up no space.
+    ///
+    /// Lines break at spaces, and between any two characters of a script that is written without them. A text
+    /// of such a script keeps its words together if it has zero-width spaces (U+200B) between them.
     void layOut(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options);
 
     /// Returns false if letters are missing because they are still being drawn. Lay the text out again in a

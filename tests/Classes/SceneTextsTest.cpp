@@ -11,6 +11,7 @@
 #include "engine/label/LabelLocalizer.h"
 #include "engine_ext/localization/LocalizationHooks.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
+#include "tests/Classes/BrokenWords.h"
 #include "tests/tools/FreshProgress.h"
 #include "tests/tools/SampleContent.h"
 #include "tests/tools/SteppedEngine.h"
@@ -98,6 +99,7 @@ TEST_F(SceneTextsTest, EveryTextFitsItsPlaceInEachLanguage) {
                 }
                 if (text->isWrapEnabled()) {
                     EXPECT_LE(text->getStringNumLines(), mostLines);
+                    EXPECT_EQ(findBrokenWord(text), "");
                 } else {
                     EXPECT_GE(shrinkage(text), smallest);
                 }

@@ -40,6 +40,9 @@ private:
         int getDescent() const override { return size_ * 2 / 10; }
         uint32_t findGlyph(char32_t character) override { return character; }
         bool getGlyph(uint32_t character, Glyph* glyph) override {
+            constexpr char32_t zeroWidthSpace = 0x200B;
+            if (character == zeroWidthSpace)
+                return false;
             glyph->advance = size_;
             if (character != ' ')
                 glyph->letter = square(0, character == '.' ? 128 : 255);

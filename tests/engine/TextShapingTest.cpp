@@ -145,7 +145,7 @@ TEST_F(TextShapingTest, NoLineBreakSeparatesASyllable) {
         int syllables;
     } const cases[] = {
         {"abc", 3},  {"e\u0301a", 2}, {"लक्ष्य", 2}, {"नमस्ते", 3},  {"ที่นี่", 2},      {"เก็บ", 1},
-        {"น้ำตา", 2}, {"अर्थात् यह", 5}, {"ตั้งตัว", 2}, {"น้อย ๆ", 4}, {"\u200Da", 2},
+        {"น้ำตา", 2}, {"अर्थात् यह", 5}, {"ตั้งตัว", 2}, {"น้อย ๆ", 4}, {"\u200Da", 2}, {"目\u200B標", 2},
     };
     for (const auto& c : cases) {
         Label* const label = Label::createWithSystemFont(c.text, "DejaVu Sans", 20);

@@ -8,6 +8,7 @@
 #include "engine/app/Director.h"
 #include "engine/app/Platform.h"
 #include "engine/label/Label.h"
+#include "tests/Classes/BrokenWords.h"
 #include "tests/Classes/board/BoardTest.h"
 #include "tests/tools/Picture.h"
 #include "tests/tools/RecordingBridge.h"
@@ -197,6 +198,7 @@ TEST_P(TutorialLanguageTest, EveryTextFitsItsBubble) {
         EXPECT_EQ(bubble.unionWith(room), bubble);
         text->setDimensions(room.size.width, 0);
         EXPECT_LE(text->getContentSize().height, room.size.height);
+        EXPECT_EQ(findBrokenWord(text), "");
     }
     const engine::Node* const line = memberOfNote("label_node2")->getChildren().front();
     const engine::Node* const strip = memberOfNote("continue_node")->getChildren().front();
