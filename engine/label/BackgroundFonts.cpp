@@ -21,8 +21,8 @@ namespace engine {
 
 namespace {
 
-/// How long the game may still wait for letters. On a slow phone, a screen full of text takes a tenth of the
-/// most that it can be.
+/// How much time the game still has for the letters of font files: to wait for them, and to place them. On a
+/// slow phone, a screen full of text takes a tenth of the most that it can be.
 class Patience {
 public:
     bool isLeft() {
@@ -35,7 +35,7 @@ public:
 
 private:
     static constexpr int64_t most = 1'000'000;
-    static constexpr int64_t timePerPatience = 100;
+    static constexpr int64_t timePerPatience = 10;
 
     int64_t left_ = most;
     int64_t refilledAt_ = 0;
@@ -215,9 +215,14 @@ private:
         return text;
     }
 
-    /// Returns the glyphs of a text, or none if they are still being drawn.
+    /// Returns the glyphs of a text, or none if they are still being drawn, or if the game has had too many
+    /// letters to place lately.
     std::vector<ShapedGlyph> take(const Text& text) {
-        return reader_->finish(text) ? text.glyphs : std::vector<ShapedGlyph>();
+        constexpr int64_t timePerLetter = 2;
+        if (!reader_->finish(text) || !patience.isLeft())
+            return {};
+        patience.spend(static_cast<int64_t>(text.glyphs.size()) * timePerLetter);
+        return text.glyphs;
     }
 
     Letters::node_type fetch(uint32_t glyph) {

@@ -21,11 +21,17 @@ constexpr float smallestSize = 1;
 constexpr float largestSize = 1000;
 constexpr int largestOutline = 100;
 
-// A font may replace each character by 64 glyphs, and each of those again. The most that one of two thousand
-// honest fonts needs is four for a character. Short texts may have some more, because a mark can be repeated
-// over a whole word.
-constexpr size_t mostGlyphsPerCharacter = 16;
-constexpr size_t mostExtraGlyphs = 100;
+// A font may replace each character by 64 glyphs, and each of those again. Of two thousand honest fonts,
+// those for Urdu need most: two for a character, and some characters of others take four.
+constexpr size_t mostExtraGlyphsPerCharacter = 3;
+constexpr size_t mostExtraGlyphs = 100'000;
+
+size_t mostGlyphsFor(size_t characters) {
+    // A mark can be repeated over a whole word.
+    constexpr size_t extraGlyphsOfShortTexts = 100;
+    return characters + extraGlyphsOfShortTexts +
+           std::min(characters * mostExtraGlyphsPerCharacter, mostExtraGlyphs);
+}
 
 hb_script_t scriptOf(char32_t character) {
     const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), character);
@@ -202,7 +208,7 @@ public:
         std::vector<ShapedGlyph> glyphs;
         glyphs.reserve(text.size());
         hb_buffer_t* const buffer = library_->buffer.get();
-        const size_t mostGlyphs = text.size() * mostGlyphsPerCharacter + mostExtraGlyphs;
+        const size_t mostGlyphs = mostGlyphsFor(text.size());
         for (const Run& run : findRuns(text)) {
             properties.script = run.script;
             for (size_t begin = run.begin, end = 0; begin < run.end; begin = end) {
@@ -211,9 +217,7 @@ public:
                 addGlyphs(text, run.typeface, buffer, &glyphs);
                 if (glyphs.size() <= mostGlyphs)
                     continue;
-                logOnce(
-                    "A font that makes more than %zu letters of each is used only for the start of a text",
-                    mostGlyphsPerCharacter);
+                logOnce("A text is cut off, because its font makes far more letters of it than it has");
                 glyphs.resize(mostGlyphs);
                 return glyphs;
             }

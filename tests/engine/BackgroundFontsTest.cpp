@@ -46,13 +46,29 @@ TEST_F(BackgroundFontsTest, AnEndlessLetterHoldsUpNeitherTheGameNorTextsInOtherF
     EXPECT_LT(std::clock() - begin, 3 * CLOCKS_PER_SEC);
 
     honest->setString("aaa");
+    clock.advance(std::chrono::seconds(10));
     EXPECT_TRUE(stage.stepUntil([&] { return honest->getContentSize().width == 300; }));
 }
 
 TEST_F(BackgroundFontsTest, ATextGrowsOnlySoMuch) {
     const std::string font = write("a.ttf", {square(500), square(500)}, 60);
     EXPECT_EQ(show(font, "a")->getContentSize().width, 6000);
-    EXPECT_LT(show(font, std::string(1000, 'a'))->getContentSize().width, 20 * 1000 * 100);
+    EXPECT_LT(show(font, std::string(1000, 'a'))->getContentSize().width, 5 * 1000 * 100);
+}
+
+TEST_F(BackgroundFontsTest, ManyLongTextsAreShownOneAfterTheOther) {
+    const std::string font = write("a.ttf", {square(500), square(500)}, 60);
+    std::vector<const Label*> labels;
+    for (int i = 0; i < 50; ++i)
+        labels.push_back(show(font, std::string(10'000, 'a')));
+    const auto countShown = [&] {
+        return std::count_if(labels.begin(), labels.end(),
+                             [](const Label* label) { return label->getContentSize().width > 0; });
+    };
+    const auto shown = countShown();
+    EXPECT_LT(shown, 20);
+    clock.advance(std::chrono::seconds(10));
+    EXPECT_TRUE(stage.stepUntil([&] { return countShown() > shown; }));
 }
 
 TEST_F(BackgroundFontsTest, AFontFromAServerIsRefusedIfALetterTakesTooLong) {
