@@ -444,6 +444,16 @@ TEST_F(AdConsentTest, AnUnknownCountryDelaysAdsForTenSeconds) {
     EXPECT_EQ(countQuestions(), 0);
 }
 
+TEST_F(AdUtilsTest, AnAppWithoutAdsAsksOnlyOnce) {
+    HttpServer server;
+    server.answer({.body = "FR"});
+    assets.write("app.txt", "version = 3\n[ad]\nisUseAdSdk = false\n[server]\ncountry = " + server.url());
+    AdConfig::initGDPR();
+    AdConfig::autoCheckPrivacyBanner(1);
+    EXPECT_TRUE(engine.stepUntil([this] { return !ads.callsOf("nativeAutoShowGDPR").empty(); }));
+    EXPECT_THAT(ads.callsOf("nativeAutoShowGDPR"), SizeIs(1));
+}
+
 // ---- A campaign for another continent has brought the player, who is not yet as far as the question.
 
 struct CountryService {

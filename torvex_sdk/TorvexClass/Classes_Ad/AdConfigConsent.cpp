@@ -2,6 +2,7 @@
 #include <array>
 #include <optional>
 #include <string_view>
+#include <utility>
 
 #include "engine/app/MainThread.h"
 #include "engine/base/Trackable.h"
@@ -46,7 +47,9 @@ std::optional<bool> isConsentNeeded() {
 
 /// Asks the player if `needed`, and settles the question otherwise.
 void decide(bool needed) {
-    isDecided = true;
+    // If this has had to find the country first, whoever waited for that has decided already.
+    if (std::exchange(isDecided, true) && needed)
+        return;
     AdPlatformUtils::autoShowPrivacyBanner(needed);
 }
 
