@@ -4,7 +4,6 @@
 
 #include "Classes/DarvCore/IconAdScene.h"
 #include "Classes/DarvCore/TorvexGameOverIconAdCell.h"
-#include "engine/texture/SpriteFrameCache.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
@@ -27,6 +26,7 @@ void TorvexGameOverIconAdLayer::setContent() {
     placement->updateIconCcbiPathArray();
     const std::vector<IconCcbiPathData>& icons = placement->getIconCcbiPathArray();
     setVisible(!icons.empty());
+    loadIconSheets(icons);
 
     engine::RefVector<engine::TableViewCell> cells;
     // The more apps there are, the longer the strip slides.
@@ -35,7 +35,6 @@ void TorvexGameOverIconAdLayer::setContent() {
         TorvexGameOverIconAdCell* const cell = TorvexGameOverIconAdCell::Layer();
         if (!cell)
             continue;
-        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(icon.plistPath);
         cell->setContent(icon.ccbiPath);
         cell->setTag(icon.index);
         cell->setName(placement->getApp(icon.index).adsId);

@@ -140,6 +140,8 @@ public:
     bool open(std::function<std::unique_ptr<GlyphFont>(FreeTypeGlyphSource&)> open) {
         const auto metrics = std::make_shared<Metrics>();
         reader_->start(metrics, [metrics, font = font_, open = std::move(open)](Reader& reader) {
+            if (font->isDropped)
+                return;
             reader.beginLetter();
             font->font = open(reader.fonts());
             metrics->isFont = font->font != nullptr;

@@ -51,7 +51,7 @@ void onJpegMessage(j_common_ptr info, int level) {
 constexpr int mostJpegScans = 20;
 
 // Arithmetic coding, which hardly any program writes, takes ten times as long for each byte.
-constexpr size_t mostArithmeticBytes = 2 << 20;
+constexpr size_t mostArithmeticBytes = 256 << 10;
 
 bool hasTooManyScans(const jpeg_decompress_struct& jpeg) {
     return jpeg.input_scan_number > mostJpegScans;

@@ -183,6 +183,20 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture
     state_->sheets[plist].file = FileUtils::getInstance()->fullPathForFilename(plist);
 }
 
+void SpriteFrameCache::addSpriteFramesWithFiles(const std::vector<std::string>& plists) {
+    std::vector<std::string> pictures;
+    for (const std::string& plist : plists) {
+        const ValueMap dictionary = isSpriteFramesWithFileLoaded(plist)
+                                        ? ValueMap()
+                                        : FileUtils::getInstance()->getValueMapFromFile(plist);
+        if (!dictionary.empty())
+            pictures.push_back(pictureOf(dictionary, plist));
+    }
+    Director::getInstance()->getTextureCache()->addImages(pictures);
+    for (const std::string& plist : plists)
+        addSpriteFramesWithFile(plist);
+}
+
 void SpriteFrameCache::addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture* texture,
                                                      const std::string& plist) {
     if (texture && !isSpriteFramesWithFileLoaded(plist))

@@ -3,6 +3,7 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "engine/base/Value.h"
 
@@ -26,6 +27,8 @@ public:
     /// the sheet is already loaded.
     void addSpriteFramesWithFile(const std::string& plist);
     void addSpriteFramesWithFile(const std::string& plist, Texture* texture);
+    /// Does the same for several sheets, which takes less time than one after the other.
+    void addSpriteFramesWithFiles(const std::vector<std::string>& plists);
     /// Loads a sprite sheet from a property list in memory and registers it under the name `plist`.
     void addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture* texture,
                                        const std::string& plist);

@@ -7,6 +7,7 @@
 #include "engine/app/MainThread.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/RefPtr.h"
+#include "engine/files/FailedFiles.h"
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/WorkerThread.h"
 #include "engine/texture/DecodeImages.h"
@@ -102,7 +103,13 @@ Texture* TextureCache::addImage(const std::string& path) {
     const std::string file = findPicture(path);
     if (Texture* cached = state_->find(file))
         return cached;
-    return file.empty() ? nullptr : state_->store(file, decode(file).get());
+    if (file.empty())
+        return nullptr;
+    Texture* const texture = state_->store(file, decode(file).get());
+    // It may also be too large for the phone.
+    if (!texture)
+        FailedFiles::add(file);
+    return texture;
 }
 
 void TextureCache::addImages(const std::vector<std::string>& paths) {

@@ -235,7 +235,7 @@ TEST(ImageTest, OnlyAShortJpegMayHaveArithmeticCoding) {
     for (const JpegKind kind : {JpegKind::Plain, JpegKind::Arithmetic}) {
         Bytes jpeg = jpegFile(kind);
         EXPECT_TRUE(Image().initWithImageData(jpeg.data(), jpeg.size()));
-        jpeg.resize(3 << 20);
+        jpeg.resize(300'000);
         EXPECT_EQ(Image().initWithImageData(jpeg.data(), jpeg.size()), kind == JpegKind::Plain);
     }
 }

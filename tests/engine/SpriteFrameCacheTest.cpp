@@ -50,6 +50,16 @@ protected:
     SpriteFrameCache& cache = *SpriteFrameCache::getInstance();
 };
 
+TEST_F(SpriteFrameCacheTest, SeveralSheetsAreLoadedTogether) {
+    writeSheet("a", {"star"});
+    writeSheet("b", {"moon"});
+    folder.write("damaged.plist", "<plist>");
+    cache.addSpriteFramesWithFiles({"missing.plist", "a.plist", "damaged.plist", "b.plist"});
+    EXPECT_EQ(sheetOf("star"), "a.plist");
+    EXPECT_EQ(sheetOf("moon"), "b.plist");
+    EXPECT_FALSE(cache.isSpriteFramesWithFileLoaded("damaged.plist"));
+}
+
 TEST_F(SpriteFrameCacheTest, ReadsTrimmedAndTurnedFrames) {
     folder.paint("page.png", 64, 64, [](int, int) { return red; });
     folder.write("ui/icons.plist", R"(<?xml version="1.0" encoding="UTF-8"?>

@@ -260,16 +260,26 @@ TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndWaitsForADay) {
 }
 
 TEST_F(TorvexAdTest, TheIconTakesNoRoomFromTheAdAndIsLeftOutIfItIsTooLarge) {
-    const std::string sheet = pictureHeader(2048, 2048);
-    for (const int side : {1024, 2048}) {
-        const std::string name = "a" + std::to_string(side);
-        const Files files{{name + "/orvAdPng_1.png", sheet},
-                          {name + "/orvAdPng_2.png", sheet},
-                          {name + "/" + name + "_adIcon.png", pictureHeader(side, side)}};
-        server.offer({{"com.a", "1", server.addArchive(name + ".zip", {.body = adArchive(name, files)})}});
+    const std::string picture = pictureHeader(2048, 2048);
+    const struct {
+        const char* name;
+        std::string icon;
+        std::string iconSheet;
+        bool isShown;
+    } ads[] = {{"a", pictureHeader(1024, 1024), "", true},
+               {"b", picture, "", false},
+               {"c", "", std::string(100'000, ' '), false}};
+    for (const auto& [name, icon, iconSheet, isShown] : ads) {
+        const std::string path = std::string(name) + "/", iconPath = path + name + "_adIcon";
+        const Files files{{path + "orvAdPng_1.png", picture},
+                          {path + "orvAdPng_2.png", picture},
+                          {iconPath + ".png", icon},
+                          {iconPath + ".plist", iconSheet}};
+        server.offer({{"com.a", "1",
+                       server.addArchive(std::string(name) + ".zip", {.body = adArchive(name, files)})}});
         update();
-        ASSERT_TRUE(waitForFiles()) << side;
-        EXPECT_EQ(ad->getIconCcbiPath(0).index, side == 1024 ? 0 : IconCcbiPathData::noIndex);
+        ASSERT_TRUE(waitForFiles()) << name;
+        EXPECT_EQ(ad->getIconCcbiPath(0).index, isShown ? 0 : IconCcbiPathData::noIndex) << name;
     }
 }
 

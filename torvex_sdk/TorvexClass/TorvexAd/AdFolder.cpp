@@ -36,7 +36,9 @@ constexpr int64_t mostBytes = 16 << 20;
 constexpr int64_t mostPixels = 8 << 20;
 /// The sheets of the whole game take a tenth of this. Each megabyte takes a phone half a second to read.
 constexpr size_t mostSheetBytes = 1 << 20;
-/// The icon is loaded without the ad, with up to thirty others. None is shown as large as this.
+/// The icon is loaded without the ad, with up to thirty others. None is shown as large as this, and its sheet
+/// has a frame or two.
+constexpr int64_t mostIconSheetBytes = 64 << 10;
 constexpr int64_t mostIconPixels = 1 << 20;
 /// What all ads together may take on the device.
 constexpr int64_t mostBytesOfAllAds = 300 << 20;
@@ -115,9 +117,10 @@ int64_t countIconPixels(const std::string& icon) {
 std::string findFault(const std::string& folder, const std::string& name) {
     if (!files().isRegularFile(folder + "/" + sceneName))
         return fmt::format("it has no file \"{}/{}\"", name, sceneName);
-    int64_t iconPixels = countIconPixels(folder + "/" + name + AdFolder::iconMark);
-    if (iconPixels > mostIconPixels) {
-        torvex::sdkLog().error("The house ad {} has no icon, because its picture is too large", name);
+    const std::string icon = folder + "/" + name + AdFolder::iconMark;
+    int64_t iconPixels = countIconPixels(icon);
+    if (iconPixels > mostIconPixels || files().getFileSize(icon + ".plist") > mostIconSheetBytes) {
+        torvex::sdkLog().error("The house ad {} has no icon, because that is too large", name);
         for (const std::string& path : ArrivedFiles::listFiles(folder))
             if (contains(tool().getFileNameForPath(path), AdFolder::iconMark))
                 files().removeFile(path);

@@ -2,6 +2,15 @@
 
 #include <cmath>
 
+#include "engine/texture/SpriteFrameCache.h"
+
+void loadIconSheets(const std::vector<IconCcbiPathData>& icons) {
+    std::vector<std::string> sheets;
+    for (const IconCcbiPathData& icon : icons)
+        sheets.push_back(icon.plistPath);
+    engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFiles(sheets);
+}
+
 void AdStrip::slideIn(const engine::RefVector<engine::TableViewCell>& cells, float seconds) {
     if (table_)
         table_->removeFromParent();

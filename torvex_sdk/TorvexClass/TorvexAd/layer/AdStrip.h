@@ -1,9 +1,15 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/base/RefVector.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/ui/TableView.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/IconCcbiPathData.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/AdScene.h"
+
+/// Loads the sprite sheets of several icons with their pictures. A scene that shows an icon needs its sheet.
+void loadIconSheets(const std::vector<IconCcbiPathData>& icons);
 
 /// The root of a scene with a row of apps that slides in from the left. The scene has a frame for the row,
 /// the node "nodeSlide". A subclass makes the cells and decides what a tap on one does.

@@ -1,7 +1,6 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/TorvexTableViewLayer.h"
 
 #include "engine/base/RefPtr.h"
-#include "engine/texture/SpriteFrameCache.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/TorvexTableViewCell.h"
 
@@ -21,13 +20,13 @@ engine::RefVector<engine::TableViewCell> makeCells() {
     const std::vector<IconCcbiPathData>& icons = ad->getIconCcbiPathArray();
     if (icons.size() < 2)
         return cells;
+    loadIconSheets(icons);
     for (const IconCcbiPathData& icon : icons) {
         if (icon.index == controller.getCurAdIndex())
             continue;
         TorvexTableViewCell* const cell = TorvexTableViewCell::Layer();
         if (!cell)
             continue;
-        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(icon.plistPath);
         cell->setContent(icon.ccbiPath);
         cell->setTag(icon.index);
         cell->setName(ad->getApp(icon.index).adsId);
