@@ -249,6 +249,21 @@ TEST_F(HotUpdateTest, APatchThatWouldHoldUpTheGameIsNotInstalled) {
     EXPECT_EQ(asset("a"), honest);
 }
 
+TEST_F(HotUpdateTest, APatchIsTriedAgainOnceOneOfItsFilesIsCorrected) {
+    using namespace trueType;
+    for (const auto& [version, path] : {std::pair(1, "/a"), {2, "/zip/a.ttf"}}) {
+        server.clear();
+        server.offerPatch(version, {{path, makeFont({square(500), scribble(8000)})}, {"/b", "new"}});
+        EXPECT_FALSE(update().success);
+        const size_t requests = server.http().requests().size();
+        EXPECT_FALSE(update().success);
+        EXPECT_EQ(server.http().requests().size(), requests + 1) << "only the question for instructions";
+        server.clear();
+        server.offerPatch(version, {{path, makeFont({square(500), square(500)})}, {"/b", "new"}});
+        EXPECT_TRUE(update().success) << path;
+    }
+}
+
 TEST_F(HotUpdateTest, WhatIsInstalledIsNotDownloadedAgain) {
     server.offerPatch(1, {{"/a", "one"}});
     update();

@@ -125,6 +125,25 @@ std::string nameOf(const AssetDownloadState& entry) {
     return withoutQuery(entry.downloadurl()) + " " + entry.md5();
 }
 
+std::string nameOf(const PatchUpdateInfo& patch) {
+    std::string names = "patch";
+    for (const AssetDownloadState& entry : patch.assetdownloadstates())
+        names += " " + nameOf(entry);
+    return names;
+}
+
+bool isWaiting(const std::string& download) {
+    // The maker may still be uploading the files when the first players ask.
+    constexpr int64_t firstPause = 3600;
+    return RefusedDownloads::getInstance()->contains(download, firstPause);
+}
+
+void refuse(const std::string& download) {
+    // A server may list the same file twice.
+    if (!isWaiting(download))
+        RefusedDownloads::getInstance()->add(download);
+}
+
 }  // namespace
 
 bool downloadFile(AssetDownloadState* entry, const std::string& folder) {
@@ -153,15 +172,19 @@ bool downloadFile(AssetDownloadState* entry, const std::string& folder) {
 }
 
 void refuseDownload(const AssetDownloadState& entry) {
-    // A server may list the same file twice.
-    if (!isRefused(entry))
-        RefusedDownloads::getInstance()->add(nameOf(entry));
+    refuse(nameOf(entry));
+}
+
+void refuseDownloads(const PatchUpdateInfo& patch) {
+    refuse(nameOf(patch));
 }
 
 bool isRefused(const AssetDownloadState& entry) {
-    // The maker may still be uploading the files when the first players ask.
-    constexpr int64_t firstPause = 3600;
-    return RefusedDownloads::getInstance()->contains(nameOf(entry), firstPause);
+    return isWaiting(nameOf(entry));
+}
+
+bool areRefused(const PatchUpdateInfo& patch) {
+    return isWaiting(nameOf(patch));
 }
 
 }  // namespace TXHotUpdate

@@ -56,7 +56,7 @@ bool checkFiles(const PatchUpdateInfo& patch, const std::set<std::string>& archi
         if (fault.empty())
             continue;
         torvex::sdkLog().error("The patch {} cannot be used: {}", patch.patchname(), fault);
-        std::for_each(patch.assetdownloadstates().begin(), patch.assetdownloadstates().end(), refuseDownload);
+        refuseDownloads(patch);
         return false;
     }
     return true;
@@ -92,14 +92,15 @@ PatchUpdateInfo* extractZipedFiles(DownloadState* run) {
     return nullptr;
 }
 
-/// Returns whether the server offers a file for the patch that was refused lately.
+/// Returns whether the server offers a file for the patch that was refused lately, or the same files as then.
 bool hasRefusedFile(const PatchUpdateInfo& patch) {
     const auto& entries = patch.assetdownloadstates();
     const auto refused = std::find_if(entries.begin(), entries.end(), isRefused);
-    if (patch.toversion() == 0 || refused == entries.end())
+    if (patch.toversion() == 0 || (refused == entries.end() && !areRefused(patch)))
         return false;
-    torvex::logErrorOnce("{} was wrong or damaged, and is not tried again yet.",
-                         withoutQuery(refused->downloadurl()));
+    torvex::logErrorOnce(
+        "{} was wrong or damaged, and is not tried again yet.",
+        refused == entries.end() ? "The patch " + patch.patchname() : withoutQuery(refused->downloadurl()));
     return true;
 }
 
