@@ -250,18 +250,16 @@ TEST_F(HotUpdateTest, APatchThatWouldHoldUpTheGameIsNotInstalled) {
 }
 
 TEST_F(HotUpdateTest, APatchIsTriedAgainOnceOneOfItsFilesIsCorrected) {
-    using namespace trueType;
-    for (const auto& [version, path] : {std::pair(1, "/a"), {2, "/zip/a.ttf"}}) {
-        server.clear();
-        server.offerPatch(version, {{path, makeFont({square(500), scribble(8000)})}, {"/b", "new"}});
-        EXPECT_FALSE(update().success);
-        const size_t requests = server.http().requests().size();
-        EXPECT_FALSE(update().success);
-        EXPECT_EQ(server.http().requests().size(), requests + 1) << "only the question for instructions";
-        server.clear();
-        server.offerPatch(version, {{path, makeFont({square(500), square(500)})}, {"/b", "new"}});
-        EXPECT_TRUE(update().success) << path;
-    }
+    std::string sheet = "<plist>";
+    sheet.resize(3 << 20, ' ');
+    server.offerPatch(1, {{"/a", sheet}, {"/b", sheet}});
+    EXPECT_FALSE(update().success);
+    const size_t requests = server.http().requests().size();
+    EXPECT_FALSE(update().success);
+    EXPECT_EQ(server.http().requests().size(), requests + 1) << "only the question for instructions";
+    server.clear();
+    server.offerPatch(1, {{"/a", sheet}, {"/b", "new"}});
+    EXPECT_TRUE(update().success);
 }
 
 TEST_F(HotUpdateTest, WhatIsInstalledIsNotDownloadedAgain) {
