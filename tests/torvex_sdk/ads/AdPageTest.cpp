@@ -51,6 +51,23 @@ TEST_F(AdPageTest, InterstitialsKeepADistance) {
     EXPECT_TRUE(check("{}")) << "The player has set the clock back.";
 }
 
+TEST_F(AdPageTest, TheConditionThatDoesNotHoldIsNamed) {
+    AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"level": 5, "d": 2})", R"("level": 5)"},
+        {R"({"level": 0, "d": 2})", R"("d": 2)"},
+        {R"({"d": 1, "msg": 9})", R"("msg": 9)"},
+        {"{}", R"("showGap": 60)"},
+    };
+    for (const auto& [ctrl, name] : cases) {
+        Json json;
+        ASSERT_TRUE(parseJsonText(ctrl, &json));
+        const AdCheckChain checks(AdShowType::interstitial, json, 60);
+        ASSERT_TRUE(checks.findUnmet()) << ctrl;
+        EXPECT_EQ(*checks.findUnmet(), name);
+    }
+}
+
 TEST_F(AdPageTest, TheGameMayAddConditions) {
     bool holds = true;
     AdCheckChain checks;

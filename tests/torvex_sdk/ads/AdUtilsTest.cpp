@@ -136,6 +136,24 @@ TEST_F(AdUtilsTest, AMisspeltPreloaderIsNamed) {
     EXPECT_THAT(log.text(), HasSubstr("ad.json/ad/global/preload_type: \"Serial\" is unknown"));
 }
 
+TEST_F(AdUtilsTest, TheLogTellsWhichConditionKeepsAnAdFromBeingShown) {
+    Json file;
+    ASSERT_TRUE(parseJsonText(adFile, &file));
+    file["ad"]["banners"]["pages"]["banner"] = {{"ctrl", {{"d", 2}}}, {"pools", Json::array()}};
+    file["ad"]["interstitials"]["pages"]["OnResume"]["ctrl"] = {{"level", 5}};
+    file["ad"]["videos"]["pages"]["LevelFail"]["ctrl"] = {{"level", 7}};
+    assets.write("ad.json", compactJsonText(file));
+
+    const LogCapture log;
+    facade().passGDPRCheck();
+    facade().getInterstitialUtils()->show("OnResume", nullptr);
+    facade().getVideoUtils()->showVideo("LevelFail", nullptr, nullptr);
+    for (const char* const reason : {R"(at "banner": the condition "d": 2 does not hold)",
+                                     R"(at "OnResume": the condition "level": 5 does not hold)",
+                                     R"(at "LevelFail": the condition "level": 7 does not hold)"})
+        EXPECT_THAT(log.text(), HasSubstr(reason));
+}
+
 TEST_F(AdUtilsTest, AVersionIsComparedNumberByNumber) {
     for (const char* const enough : {"10.0.0", "10", "10.0.0.1", "10.1", "11.0", "010.0.0", "10.0.0.0", ""})
         EXPECT_TRUE(AdUtils::compareWithMinVersion(enough, "10.0.0")) << enough;

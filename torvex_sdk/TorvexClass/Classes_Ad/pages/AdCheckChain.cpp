@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdCheckChain.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cstdint>
 
@@ -10,35 +12,52 @@
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace ad {
+namespace {
 
-AdCheckChain::AdCheckChain(AdShowType showType, const Json& ctrl, int showGap) {
-    if (!jsonAt(ctrl, "level").is_null())
-        addChecker(
-            [level = jsonInt(ctrl, "level")] { return TorvexFile::getInstance()->getMaxLevel() >= level; });
-    // Day 1 is that of the first launch.
-    if (!jsonAt(ctrl, "d").is_null())
-        addChecker([day = jsonInt(ctrl, "d")] {
-            return TorvexTool::getInstance()->getIntervalDayForFirstLaunch() >= day;
-        });
-    if (showType == AdShowType::interstitial) {
-        constexpr int64_t msPerSecond = 1000;
-        const int seconds = jsonAt(ctrl, "msg").is_null() ? showGap : jsonInt(ctrl, "msg");
-        addChecker([gap = seconds * msPerSecond] {
-            const int64_t lastShow = AdGlobalData::getInstance()->getLastInterstitialAdShowTime();
-            return engine::wallMilliseconds() - lastShow >= gap;
-        });
-    }
+bool hasReachedLevel(int level) {
+    return TorvexFile::getInstance()->getMaxLevel() >= level;
 }
 
-AdCheckChain& AdCheckChain::addChecker(const AdChecker& checker) {
+/// Day 1 is that of the first launch.
+bool hasReachedDay(int day) {
+    return TorvexTool::getInstance()->getIntervalDayForFirstLaunch() >= day;
+}
+
+bool hasSeenNoInterstitialFor(int seconds) {
+    constexpr int64_t msPerSecond = 1000;
+    const int64_t lastShow = AdGlobalData::getInstance()->getLastInterstitialAdShowTime();
+    return engine::wallMilliseconds() - lastShow >= seconds * msPerSecond;
+}
+
+}  // namespace
+
+AdCheckChain::AdCheckChain(AdShowType showType, const Json& ctrl, int showGap) {
+    const auto add = [this](const char* key, int least, bool (*holds)(int)) {
+        addChecker([=] { return holds(least); }, fmt::format("\"{}\": {}", key, least));
+    };
+    const auto isSet = [&ctrl](const char* key) { return !jsonAt(ctrl, key).is_null(); };
+    if (isSet("level"))
+        add("level", jsonInt(ctrl, "level"), hasReachedLevel);
+    if (isSet("d"))
+        add("d", jsonInt(ctrl, "d"), hasReachedDay);
+    if (showType != AdShowType::interstitial)
+        return;
+    if (isSet("msg"))
+        add("msg", jsonInt(ctrl, "msg"), hasSeenNoInterstitialFor);
+    else
+        add("showGap", showGap, hasSeenNoInterstitialFor);
+}
+
+AdCheckChain& AdCheckChain::addChecker(const AdChecker& checker, const std::string& name) {
     if (checker)
-        checkers_.push_back(checker);
+        conditions_.push_back({checker, name});
     return *this;
 }
 
-bool AdCheckChain::check() const {
-    return std::all_of(checkers_.begin(), checkers_.end(),
-                       [](const AdChecker& checker) { return checker(); });
+const std::string* AdCheckChain::findUnmet() const {
+    const auto unmet = std::find_if(conditions_.begin(), conditions_.end(),
+                                    [](const Condition& condition) { return !condition.holds(); });
+    return unmet != conditions_.end() ? &unmet->name : nullptr;
 }
 
 }  // namespace ad

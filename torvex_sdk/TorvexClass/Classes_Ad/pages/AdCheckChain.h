@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include <nlohmann/json_fwd.hpp>
@@ -22,15 +23,23 @@ public:
     /// least number of seconds between two interstitials at those placements that set none of their own.
     AdCheckChain(AdShowType showType, const nlohmann::json& ctrl, int showGap);
 
-    /// Adds a condition, unless the function is empty. It is asked only if all those before it hold. Returns
-    /// the chain.
-    AdCheckChain& addChecker(const AdChecker& checker);
+    /// Adds a condition, unless the function is empty. It is asked only if all those before it hold. `name`
+    /// stands for it in the log. Returns the chain.
+    AdCheckChain& addChecker(const AdChecker& checker, const std::string& name = "of the game");
 
     /// Returns whether all conditions hold.
-    bool check() const;
+    bool check() const { return !findUnmet(); }
+    /// Returns the name of the first condition that does not hold, such as "level": 5, or null if all hold.
+    /// It lives as long as the chain.
+    const std::string* findUnmet() const;
 
 private:
-    std::vector<AdChecker> checkers_;
+    struct Condition {
+        AdChecker holds;
+        std::string name;
+    };
+
+    std::vector<Condition> conditions_;
 };
 
 }  // namespace ad

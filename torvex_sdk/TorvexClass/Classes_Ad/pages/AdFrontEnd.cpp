@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
@@ -23,6 +24,15 @@ const AdPage* AdFrontEnd::findPage(const std::string& name) const {
         torvex::logErrorOnce("Ads: The ad configuration has no placement \"{}\" among its {}.", name,
                              AdUtilsReader::getAdTypeKeyString(showType_));
     return nullptr;
+}
+
+bool AdFrontEnd::checkConditions(const AdPage& page, const std::string& name) const {
+    const std::string* const unmet = page.findUnmetCondition();
+    if (!unmet)
+        return true;
+    torvex::sdkLog().info("Ads: No ad is shown at \"{}\": the condition {} does not hold", name, *unmet);
+    orvAnalytics::OrvGoogleAnalytics::getInstance()->onAdShowFailed(showType_, conditionFailure);
+    return false;
 }
 
 std::vector<std::string> AdFrontEnd::getPageNames() const {

@@ -44,6 +44,11 @@ protected:
     const AdBidders& getBidders() const { return section_.bidders; }
     /// Returns null if the configuration has no such placement, and logs this unless it has none at all.
     const AdPage* findPage(const std::string& name) const;
+    /// Returns whether the conditions of `page` hold, which has this name. Logs and reports one that does
+    /// not.
+    bool checkConditions(const AdPage& page, const std::string& name) const;
+    /// What the reports call that failure.
+    static constexpr const char* conditionFailure = "show_condition_check_fail";
 
 private:
     const AdShowType showType_;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBiddable.h"
@@ -17,6 +18,8 @@ public:
 
     /// Returns whether the placement may show ads to this player now.
     bool isCheckChainOK() const { return checks_.check(); }
+    /// Returns the condition that keeps it from that, as AdCheckChain::findUnmet() does, or null.
+    const std::string* findUnmetCondition() const { return checks_.findUnmet(); }
     /// Returns whether an ad could be shown now.
     bool isReady() const;
     /// Returns the best ad that is loaded, or an entry without a unit. A bidder goes before all pools, and

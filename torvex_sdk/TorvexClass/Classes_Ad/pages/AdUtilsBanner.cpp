@@ -70,8 +70,8 @@ void AdUtilsBanner::_setHide() {
 
 void AdUtilsBanner::onLevelStartCheckIsShowOnlyInLevelReady() const {
     const AdPage* const page = findBannerPage();
-    if (page && !isBannerVisible() && !page->isCheckChainOK())
-        reportFailure("show_condition_check_fail");
+    if (page && !isBannerVisible())
+        checkConditions(*page, placement);
 }
 
 // ---- Which banner is shown
@@ -79,9 +79,9 @@ void AdUtilsBanner::onLevelStartCheckIsShowOnlyInLevelReady() const {
 void AdUtilsBanner::onBannerAdReadyToShow() {
     if (!currentUnit_ && isBannerVisible()) {
         const AdPage* const page = findBannerPage();
-        if (!page || !page->isCheckChainOK()) {
-            reportFailure("show_condition_check_fail");
-        } else {
+        if (!page) {
+            reportFailure(conditionFailure);
+        } else if (checkConditions(*page, placement)) {
             reportShouldShow();
             const AdBiddable best = page->getMaxPriceBiddable();
             if (best.getAdAdapter()) {
@@ -114,12 +114,8 @@ void AdUtilsBanner::_scheduleAutoRefresh(float seconds) {
 void AdUtilsBanner::refresh(float) {
     AdRule::getInstance()->updateGroup();
     const AdPage* const page = findBannerPage();
-    if (!page)
+    if (!page || !checkConditions(*page, placement))
         return;
-    if (!page->isCheckChainOK()) {
-        reportFailure("show_condition_check_fail");
-        return;
-    }
     if (!isBannerVisible()) {
         reportFailure("banner_set_hide");
         return;

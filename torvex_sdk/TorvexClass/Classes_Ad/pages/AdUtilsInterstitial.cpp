@@ -49,11 +49,8 @@ InterstitialShowResult AdUtilsInterstitial::checkShow(const std::string& pageNam
     const AdPage* const page = findPage(pageName);
     if (!page)
         return refuse(pageName, "there is no such placement", unknownPage, "AdPage not found");
-    if (!page->isCheckChainOK()) {
-        OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::interstitial,
-                                                          "show_condition_check_fail");
-        return refuse(pageName, "the placement's conditions do not hold", notAllowed, disabled);
-    }
+    if (!checkConditions(*page, pageName))
+        return {false, notAllowed, disabled};
     if (AdRule::getInstance()->adShowTypeStopShow(AdShowType::interstitial))
         return refuse(pageName, "the ad rules forbid it", notAllowed, disabled);
     return {true, 0, ""};

@@ -50,11 +50,9 @@ void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<vo
         return;
     }
     const AdPage* const page = isInitialized ? findPage(pageName) : nullptr;
-    if (!page || !page->isCheckChainOK()) {
-        if (page)
-            OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::video, "show_condition_check_fail");
-        logRefusal(pageName,
-                   page ? "the placement's conditions do not hold" : "there is no such placement yet");
+    if (!page)
+        logRefusal(pageName, "there is no such placement yet");
+    if (!page || !checkConditions(*page, pageName)) {
         if (onClose)
             onClose();
         return;
