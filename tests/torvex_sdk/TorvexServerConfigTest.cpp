@@ -1,6 +1,6 @@
 #include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/files/FileUtils.h"
 #include "tests/tools/FakeJavaSide.h"
@@ -10,6 +10,10 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -56,6 +60,20 @@ TEST_F(TorvexServerConfigTest, UnusableUpdateChangesNothing) {
         config().updateJsonParameters(text);
         EXPECT_EQ(config().getParametersForKey("GV"), "14") << text;
     }
+}
+
+// Otherwise no player would ever be sampled, and nobody would know why.
+TEST_F(TorvexServerConfigTest, ParametersInAnotherFormAreNamedWithTheRightOne) {
+    start(R"({"package": "com.brisvale.test", "parameters": {"LSR": "1000"}})");
+    EXPECT_THAT(log_.take(),
+                HasSubstr(R"(ad.json/parameters: this must be a text, as in "{\"LSR\": \"1000\"}")"));
+    start(configWith({{"LSR", "1000"}, {"GTSR", 1000}}));
+    EXPECT_THAT(log_.take(),
+                AllOf(HasSubstr("ad.json/parameters/GTSR: this must be"), Not(HasSubstr("/LSR"))));
+
+    start(configWith({{"LSR", "1000"}}));
+    start(R"({"package": "com.brisvale.test"})");
+    EXPECT_EQ(log_.take(), "");
 }
 
 TEST_F(TorvexServerConfigTest, SamplingIsDecidedOnce) {

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
@@ -42,7 +43,7 @@ void TorvexServerConfig::init(int abTestValue) {
         *jsonServerConfig_ = std::move(config);
         ad::AdConfig::checkAdConfigPackageName(jsonString(*jsonServerConfig_, "package"), fileName);
     }
-    takeParameters(*jsonServerConfig_);
+    takeParameters(*jsonServerConfig_, fileName);
 
     TorvexFile* const file = TorvexFile::getInstance();
     if (file->getLevelStatisticsUserState() == undecided)
@@ -66,19 +67,29 @@ void TorvexServerConfig::updateJsonParameters(const std::string& text) {
     Json config;
     if (!parseJsonText(text, &config))
         return;
-    takeParameters(config);
+    takeParameters(config, "sdk_config");
     forceUpdateIfDemanded();
 }
 
-/// Replaces the parameters with those of `config`, where they are the text of a JSON object. Does nothing if
-/// there is no such text.
-void TorvexServerConfig::takeParameters(const Json& config) {
-    Json parameters;
-    if (!parseJsonText(jsonString(config, "parameters"), &parameters))
+/// Replaces the parameters with those of `config`, where they are the text of a JSON object that has only
+/// texts. Does nothing if there is no such text. The log calls `config` by its name.
+void TorvexServerConfig::takeParameters(const Json& config, const std::string& name) {
+    constexpr const char* mistake = R"(this must be a text, as in "{\"LSR\": \"1000\"}")";
+    const SettingsNode text = SettingsNode(config, name).at("parameters");
+    Json content;
+    const bool isParsed = parseJsonText(jsonString(text.json()), &content);
+    if (!text.json().is_null() && !content.is_object())
+        text.reject(mistake);
+    if (!isParsed)
         return;
+
     parameters_.clear();
-    for (const auto& [key, value] : jsonObject(parameters))
+    const SettingsNode parameters(content, text.place());
+    for (const auto& [key, value] : jsonObject(content)) {
         parameters_[key] = jsonString(value);
+        if (!value.is_string())
+            parameters.at(key).reject(mistake);
+    }
 }
 
 void TorvexServerConfig::forceUpdateIfDemanded() const {

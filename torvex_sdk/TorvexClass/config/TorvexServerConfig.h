@@ -41,7 +41,7 @@ private:
     TorvexServerConfig();
     ~TorvexServerConfig();
 
-    void takeParameters(const nlohmann::json& config);
+    void takeParameters(const nlohmann::json& config, const std::string& name);
     void forceUpdateIfDemanded() const;
     int getNumber(const std::string& key) const;
 
