@@ -106,8 +106,7 @@ public:
     void setStatisticPrice(float price);
     /// Does the same as auctionLoss(), with the price of the last auctionWin(), or 0.
     void notifyLoss() { auctionLoss(auctionPrice_); }
-    /// Whether a newer banner may replace one of this bidder while the player looks at it. AdUtilsBanner sets
-    /// this.
+    /// What AdUtilsBanner::setRefreshFacebook() has set. This has no effect on the bidder.
     void setRefreshable(bool refreshable) { refreshable_ = refreshable; }
     bool isRefreshable() const { return refreshable_; }
 

@@ -25,8 +25,8 @@ public:
     /// Returns the best ad that is loaded, or an entry without a unit. A bidder goes before all pools, and
     /// the ad of a pool must be worth what the ad rules ask for.
     AdBiddable getMaxPriceBiddable() const;
-    /// Returns whether the best ad is a banner that no other may replace while the player looks at it, so
-    /// that it should appear only during a level.
+    /// Returns whether the best ad comes from a bidder that is not refreshable. Such banners, too, appear
+    /// outside of levels and are replaced like all others.
     bool isReadyToShowOnlyPlayWithinLevelAd() const;
 
 private:

@@ -32,8 +32,8 @@ public:
     /// Must be called when a level starts. Reports a hidden banner that could not be shown anyway.
     void onLevelStartCheckIsShowOnlyInLevelReady() const;
 
-    /// Sets whether newer banners replace those of Facebook while the player looks at them, in place of what
-    /// "app.txt" says.
+    /// Sets whether the bidders of Facebook count as refreshable, in place of what "app.txt" says. This
+    /// changes no banner: newer ones replace all of them.
     void setRefreshFacebook(bool refresh);
 
     /// Returns the seconds after which a new banner replaces the last one.
