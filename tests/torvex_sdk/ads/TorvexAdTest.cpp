@@ -34,10 +34,11 @@ using Files = std::vector<std::pair<std::string, std::string>>;
 
 /// Returns an archive with all that a house ad needs, and more files. The scene comes last, because an ad
 /// with a scene counts as complete.
-std::string adArchive(const std::string& name, const Files& more = {}) {
+std::string adArchive(const std::string& name, const Files& more = {},
+                      const std::string& iconSheet = "icon") {
     Files files{{name + "/", ""},
                 {name + "/" + name + "_adIcon.ccbi", "icon"},
-                {name + "/" + name + "_adIcon.plist", "icon"}};
+                {name + "/" + name + "_adIcon.plist", iconSheet}};
     files.insert(files.end(), more.begin(), more.end());
     files.emplace_back(name + "/OrvInterstitialAd.ccbi", "scene");
     return makeZip(files);
@@ -270,13 +271,13 @@ TEST_F(TorvexAdTest, TheIconTakesNoRoomFromTheAdAndIsLeftOutIfItIsTooLarge) {
                {"b", picture, "", false},
                {"c", "", std::string(100'000, ' '), false}};
     for (const auto& [name, icon, iconSheet, isShown] : ads) {
-        const std::string path = std::string(name) + "/", iconPath = path + name + "_adIcon";
+        const std::string path = std::string(name) + "/";
         const Files files{{path + "orvAdPng_1.png", picture},
                           {path + "orvAdPng_2.png", picture},
-                          {iconPath + ".png", icon},
-                          {iconPath + ".plist", iconSheet}};
-        server.offer({{"com.a", "1",
-                       server.addArchive(std::string(name) + ".zip", {.body = adArchive(name, files)})}});
+                          {path + name + "_adIcon.png", icon}};
+        const std::string url =
+            server.addArchive(std::string(name) + ".zip", {.body = adArchive(name, files, iconSheet)});
+        server.offer({{"com.a", "1", url}});
         update();
         ASSERT_TRUE(waitForFiles()) << name;
         EXPECT_EQ(ad->getIconCcbiPath(0).index, isShown ? 0 : IconCcbiPathData::noIndex) << name;
