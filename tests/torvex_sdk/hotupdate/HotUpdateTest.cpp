@@ -338,6 +338,51 @@ TEST_F(HotUpdateTest, AllArchivesOfAnUpdateShareOneLimit) {
     EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(work("look___1/b")));
 }
 
+TEST_F(HotUpdateTest, AnUpdateThatIsTooLargeLeavesNothingAndWaitsUntilTheServerOffersAnother) {
+    const auto expectRefusal = [this] {
+        const std::vector<std::string> installed = foldersIn(work(""));
+        EXPECT_FALSE(update().success);
+        EXPECT_EQ(foldersIn(work("")), installed);
+        const size_t requests = server.http().requests().size();
+        EXPECT_FALSE(update().success);
+        EXPECT_EQ(server.http().requests().size(), requests + 1) << "only the question for instructions";
+    };
+    // These are 600 MB, of which half are copies of a copy.
+    Json& copies = server.offerPatch(1, {{"/zip/a", std::string(20 << 20, '0')}})["add"];
+    for (int i = 0; i < 30; i++)
+        copies.push_back({{"config_path", "/" + std::to_string(i)}, {"file_assetId", i < 15 ? "v1_0" : "0"}});
+    expectRefusal();
+    copies.erase(copies.begin() + 5, copies.end());
+    EXPECT_TRUE(update().success);
+
+    const std::string large(95 << 20, '0');
+    const std::string sum = engine::md5(large.data(), large.size());
+    server.http().intercept([packed = gzip(large)](const HttpServer::Request& request, auto* answer) {
+        if (request.path == "/large")
+            *answer = {.body = packed, .headers = {"Content-Encoding: gzip"}};
+    });
+    server.clear();
+    Json& files = server.offerPatch(2, {{"/a", "new"}})["file_download_list"];
+    for (int i = 0; i < 6; i++)
+        files.push_back({{"file_id", std::to_string(i)}, {"url", server.url() + "/large"}, {"md5", sum}});
+    expectRefusal();
+}
+
+TEST_F(HotUpdateTest, AnUpdateWithoutRoomForItsCopiesKeepsItsDownloads) {
+    Json& patch = server.offerPatch(1, {{"/zip/a", std::string(2 << 20, '0')}, {"/b", "new"}});
+    for (const char* place : {"/c", "/d"})
+        patch["add"].push_back({{"config_path", place}, {"file_assetId", "v1_1"}});
+    {
+        const NearlyFullDisk disk((50 << 20) + (3 << 20));
+        EXPECT_FALSE(update().success);
+        EXPECT_EQ(asset("b"), "packaged");
+    }
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("d").size(), 2 << 20);
+    EXPECT_EQ(server.downloadsOf("archive"), 1);
+    EXPECT_EQ(server.downloadsOf("v1_0"), 1);
+}
+
 TEST_F(HotUpdateTest, AnAnswerWithTooManyPatchesIsRefusedBeforeAnyDownload) {
     for (int i = 0; i < 101; i++)
         server.offerPatch(1, {{"/a", "new"}})["patch_name"] = std::to_string(i);

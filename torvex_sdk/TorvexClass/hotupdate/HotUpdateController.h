@@ -78,8 +78,13 @@ private:
     void _syncHotUpdatePatchs();
     void _fetchHotUpdateInstructions(HotUpdateTiming timing);
     void _downloadResources();
-    bool _downloadPatch(PatchUpdateInfo* patch);
+    /// Reduces `room` by the size of the downloads. Refuses the update if they are larger.
+    bool _downloadPatch(PatchUpdateInfo* patch, uint64_t* room);
+    /// Prepares the downloads for the installation. Refuses the update if that takes more than `room`.
+    void unpackDownloads(uint64_t room);
     void failDownload(PatchUpdateInfo* patch);
+    /// Removes an update that is too large, and does not download it again before the server offers another.
+    void refuseUpdate();
     void _commitResources();
     void commitSettings();
     void _applyLocalPatch();

@@ -33,8 +33,19 @@ namespace {
 /// A run needs six steps. With a limit, no stage can keep it going for ever.
 constexpr int mostSteps = 16;
 
+/// What an update may take on the disk until it is installed: its downloads, the content of its archives, and
+/// the copies of files that have several places. The game's own assets have 20 MB.
+constexpr uint64_t largestUpdate = 500 << 20;
+/// What all its archives may contain.
+constexpr uint64_t largestContent = 100 << 20;
+
 bool isEndStage(HotUpdateStage stage) {
     return stage == Waiting || stage == HotUpdateComplete || stage == Error;
+}
+
+/// Returns how many bytes a file has, or 0 if there is none.
+uint64_t sizeOf(const std::string& path) {
+    return static_cast<uint64_t>(std::max<int64_t>(engine::FileUtils::getInstance()->getFileSize(path), 0));
 }
 
 /// Unpacks a downloaded archive into the folder that it lies in. It may take `room` bytes, which is reduced
@@ -62,11 +73,10 @@ bool checkFiles(const PatchUpdateInfo& patch, const std::set<std::string>& archi
     return true;
 }
 
-/// Unpacks the downloaded archives of all patches, and removes them once all files are there and can be used.
-/// Returns null, or the patch that has failed. The next run then finds all downloads.
-PatchUpdateInfo* extractZipedFiles(DownloadState* run) {
-    // For all that the update unpacks. The game's own assets have 20 MB.
-    uint64_t room = 100 << 20;
+/// Unpacks the downloaded archives of all patches, and makes sure that all files can be used. Returns null,
+/// or the patch that has failed. The next run then finds all downloads. `room` is how many bytes may come
+/// out, and is reduced by those that have.
+PatchUpdateInfo* extractZipedFiles(DownloadState* run, uint64_t* room) {
     // The game's own pictures have 42 million pixels, and its property lists 300 KB.
     ArrivedFiles arrived({.pixels = 200'000'000, .sheetBytes = 4 << 20});
     std::set<std::string> archives;
@@ -76,20 +86,39 @@ PatchUpdateInfo* extractZipedFiles(DownloadState* run) {
             if (!entry.iszip() || entry.stage() != ASSET_DOWNLOADED)
                 continue;
             archives.insert(folder + "/" + entry.fileid());
-            if (!extractZipedFile(&entry, folder, &room))
+            if (!extractZipedFile(&entry, folder, room))
                 return false;
         }
         return checkFiles(patch, archives, &arrived);
     };
     auto* const patches = run->mutable_patches();
     const auto failed = std::find_if_not(patches->begin(), patches->end(), extract);
-    if (failed != patches->end()) {
-        std::for_each(patches->begin(), patches->end(), removeEarlierAttempt);
-        return &*failed;
+    if (failed == patches->end())
+        return nullptr;
+    std::for_each(patches->begin(), patches->end(), removeEarlierAttempt);
+    return &*failed;
+}
+
+/// Removes the archives, which are unpacked, if the disk then has room for so many bytes. Returns false if it
+/// has too little even so. The next run then finds all downloads.
+bool replaceArchives(const DownloadState& run, const std::string& workFolder, uint64_t bytes) {
+    uint64_t room = engine::getSpareSpace(workFolder);
+    std::vector<std::string> archives;
+    for (const PatchUpdateInfo& patch : run.patches()) {
+        for (const AssetDownloadState& entry : patch.assetdownloadstates()) {
+            if (entry.stage() != ASSET_UNZIPED)
+                continue;
+            archives.push_back(patch.patchfoldername() + "/" + entry.fileid());
+            room += static_cast<uint64_t>(entry.downloadedsize());
+        }
+    }
+    if (bytes > room) {
+        std::for_each(run.patches().begin(), run.patches().end(), removeEarlierAttempt);
+        return false;
     }
     for (const std::string& archive : archives)
         engine::FileUtils::getInstance()->removeFile(archive);
-    return nullptr;
+    return true;
 }
 
 /// Returns whether the server offers a file for the patch that was refused lately, or the same files as then.
@@ -210,21 +239,22 @@ void HotUpdateController::_downloadResources() {
         downloadState_.set_stage(HotUpdateComplete);
         return;
     }
+    if (localState_.refusedupdate() == contentOf(downloadState_))
+        return refuseUpdate();
     if (const auto refused = std::find_if(patches->begin(), patches->end(), hasRefusedFile);
         refused != patches->end())
         return failDownload(&*refused);
+    uint64_t room = largestUpdate;
     for (PatchUpdateInfo& patch : *patches) {
         if (patch.toversion() == 0)
             patch.set_downloadstage(PATCH_DOWNLOADED);
-        else if (!_downloadPatch(&patch))
+        else if (!_downloadPatch(&patch, &room))
             return;
     }
-    if (PatchUpdateInfo* const failed = extractZipedFiles(&downloadState_))
-        return failDownload(failed);
-    downloadState_.set_stage(DownloadResourcesComplete);
+    unpackDownloads(room);
 }
 
-bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch) {
+bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch, uint64_t* room) {
     if (patch->downloadstage() == PATCH_DOWNLOADED)
         return true;
     const std::string folder = findUnusedFolder(patch->patchfoldername(), localState_);
@@ -237,8 +267,16 @@ bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch) {
     removeEarlierAttempt(*patch);
     patch->set_downloadstage(PATCH_DOWNLOADING);
     bool isComplete = true;
+    std::set<std::string> paths;  // Some servers list a file once for each of its places.
     for (AssetDownloadState& entry : *patch->mutable_assetdownloadstates()) {
         isComplete = downloadFile(&entry, folder) && isComplete;
+        const std::string path = folder + "/" + entry.fileid();
+        const uint64_t size = paths.insert(path).second ? sizeOf(path) : 0;
+        if (size > *room) {
+            refuseUpdate();
+            return false;
+        }
+        *room -= size;
         downloadState_.set_downloadedbytes(downloadState_.downloadedbytes() + entry.filesize());
         downloadState_.set_downloadedcount(downloadState_.downloadedcount() + 1);
         stateChangedObservers.notify(downloadState_);
@@ -250,9 +288,27 @@ bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch) {
     return isComplete;
 }
 
+void HotUpdateController::unpackDownloads(uint64_t room) {
+    uint64_t roomOfContent = largestContent;
+    if (PatchUpdateInfo* const failed = extractZipedFiles(&downloadState_, &roomOfContent))
+        return failDownload(failed);
+    const uint64_t copies = countCopies(downloadState_);
+    if (largestContent - roomOfContent + copies > room)
+        return refuseUpdate();
+    if (!replaceArchives(downloadState_, workDir_, copies))
+        return _setErrorState("The disk has too little room for the update.");
+    downloadState_.set_stage(DownloadResourcesComplete);
+}
+
 void HotUpdateController::failDownload(PatchUpdateInfo* patch) {
     patch->set_downloadstage(PATCH_DOWNLOAD_ERROR);
     _setErrorState(fmt::format("下载资源失败: {}", patch->patchname()));
+}
+
+void HotUpdateController::refuseUpdate() {
+    localState_.set_refusedupdate(contentOf(downloadState_));
+    removeForgottenFolders(workDir_, localState_, DownloadState());
+    _setErrorState(fmt::format("The update needs more than {} MB.", largestUpdate >> 20));
 }
 
 void HotUpdateController::_commitResources() {

@@ -7,6 +7,7 @@
 #include <cerrno>
 #include <cstdint>
 #include <map>
+#include <numeric>
 #include <optional>
 #include <set>
 #include <system_error>
@@ -112,27 +113,74 @@ bool isDiskFailure(const std::error_code& error) {
     return std::find(failures.begin(), failures.end(), error.value()) != failures.end();
 }
 
+std::string sourceOf(const AssetCommitState& entry, const PatchUpdateInfo& patch) {
+    return pathInFolder(patch.patchfoldername(), entry.assetid());
+}
+
+std::string targetOf(const AssetCommitState& entry, const PatchUpdateInfo& patch) {
+    return pathInFolder(patch.patchfoldername(), entry.assetrelativepath());
+}
+
+/// Tells which assets of a version may take their downloaded file away. The others need a copy.
+class DownloadUses {
+public:
+    explicit DownloadUses(const PatchUpdateInfo& patch) {
+        for (const AssetCommitState& entry : patch.assetcommitstates()) {
+            openUses_[entry.assetid()]++;
+            if (targetOf(entry, patch) == sourceOf(entry, patch))
+                assetsInPlace_.insert(entry.assetid());
+        }
+    }
+
+    /// Must be called once for each asset, in their order.
+    bool mayTakeSource(const AssetCommitState& entry) {
+        return --openUses_[entry.assetid()] == 0 && !assetsInPlace_.contains(entry.assetid());
+    }
+
+private:
+    /// How many of the entries to come need each downloaded file.
+    std::map<std::string, int> openUses_;
+    /// The downloaded files that are assets under their own names, and so stay where they are.
+    std::set<std::string> assetsInPlace_;
+};
+
+uint64_t countCopies(const PatchUpdateInfo& patch) {
+    DownloadUses uses(patch);
+    // An asset can be the download of a later one.
+    std::map<std::string, uint64_t> placed;
+    uint64_t bytes = 0;
+    for (const AssetCommitState& entry : patch.assetcommitstates()) {
+        if (entry.operation() == Remove)
+            continue;
+        const bool isCopied = !uses.mayTakeSource(entry);
+        const std::string target = targetOf(entry, patch);
+        if (placed.contains(target) || exists(target))
+            continue;
+        const std::string source = sourceOf(entry, patch);
+        const auto found = placed.find(source);
+        const int64_t size = engine::FileUtils::getInstance()->getFileSize(source);
+        placed[target] = found != placed.end() ? found->second : std::max<int64_t>(size, 0);
+        if (isCopied)
+            bytes += placed[target];
+    }
+    return bytes;
+}
+
 /// One commit. Its operations return "", the text of a failure with a place for the asset's path, or nullopt
 /// if there was nothing to do.
 class Commit {
 public:
     Commit(const PatchUpdateInfo& update, LocalPatchInfo* patch, const std::function<bool()>& store)
-        : folder_(update.patchfoldername()),
+        : update_(update),
+          uses_(update),
           deleteFolder_(findUnusedDeleteFolder(*patch)),
           patch_(patch),
-          store_(store) {
-        for (const AssetCommitState& entry : update.assetcommitstates()) {
-            openUses_[entry.assetid()]++;
-            if (targetOf(entry) == sourceOf(entry))
-                assetsInPlace_.insert(entry.assetid());
-        }
-    }
+          store_(store) {}
 
     std::optional<std::string> add(const AssetCommitState& entry) {
-        const std::string source = sourceOf(entry);
-        const std::string target = targetOf(entry);
-        const bool isLastUse = --openUses_[entry.assetid()] == 0;
-        const bool mayTakeSource = isLastUse && !assetsInPlace_.contains(entry.assetid());
+        const std::string source = sourceOf(entry, update_);
+        const std::string target = targetOf(entry, update_);
+        const bool mayTakeSource = uses_.mayTakeSource(entry);
         if (!isInsideFolder(entry.assetid()) || !isInsideFolder(entry.assetrelativepath()))
             return failed;
         // An archive may bring a file at its place, and so may an earlier entry.
@@ -179,13 +227,6 @@ public:
 private:
     static constexpr const char* failed = "资源提交失败: {}";
 
-    std::string sourceOf(const AssetCommitState& entry) const {
-        return pathInFolder(folder_, entry.assetid());
-    }
-    std::string targetOf(const AssetCommitState& entry) const {
-        return pathInFolder(folder_, entry.assetrelativepath());
-    }
-
     /// Returns the text, or "" if there is no error. Keeps in mind whether the disk has failed.
     const char* resultOf(const std::error_code& error, const char* text) {
         hasDiskFailed_ = hasDiskFailed_ || isDiskFailure(error);
@@ -204,16 +245,13 @@ private:
         return ensureDirectoryExists(deleteFolder_ + "/");
     }
 
-    const std::string folder_;
+    const PatchUpdateInfo& update_;
+    DownloadUses uses_;
     const std::string deleteFolder_;
     bool hasDeleteFolder_ = false;
     bool hasDiskFailed_ = false;
     LocalPatchInfo* const patch_;
     const std::function<bool()>& store_;
-    /// How many of the entries to come need each downloaded file.
-    std::map<std::string, int> openUses_;
-    /// The downloaded files that are assets under their own names, and so stay where they are.
-    std::set<std::string> assetsInPlace_;
 };
 
 }  // namespace
@@ -275,6 +313,13 @@ void dropSettledPatches(const LocalState& state, DownloadState* run) {
         if (settled.contains(patch.patchname()))
             run->mutable_patches()->DeleteSubrange(i, 1);
     }
+}
+
+std::string contentOf(const DownloadState& run) {
+    std::string text;
+    for (const PatchUpdateInfo& patch : run.patches())
+        text += contentOf(patch);
+    return engine::md5(text.data(), text.size());
 }
 
 bool areTooMany(const DownloadState& run, const LocalState& state) {
@@ -342,6 +387,12 @@ void removeEarlierAttempt(const PatchUpdateInfo& patch) {
     for (const AssetDownloadState& entry : patch.assetdownloadstates())
         downloads.insert(entry.fileid());
     removeAllExcept(downloads, patch.patchfoldername());
+}
+
+uint64_t countCopies(const DownloadState& run) {
+    return std::accumulate(
+        run.patches().begin(), run.patches().end(), uint64_t{0},
+        [](uint64_t bytes, const PatchUpdateInfo& patch) { return bytes + countCopies(patch); });
 }
 
 std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, LocalState* state,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 
@@ -36,6 +37,9 @@ bool isSettled(const PatchUpdateInfo& patch, const LocalState& state);
 /// they only lead there.
 void dropSettledPatches(const LocalState& state, DownloadState* run);
 
+/// Returns a text that differs for any two runs that bring other files or put them elsewhere.
+std::string contentOf(const DownloadState& run);
+
 /// Returns whether the run has more patches than can be installed.
 bool areTooMany(const DownloadState& run, const LocalState& state);
 
@@ -56,6 +60,10 @@ std::string findUnusedFolder(std::string folder, const LocalState& state);
 /// Removes what an earlier attempt has left in the folder of a version, except for the downloads, which are
 /// continued. The server may have other assets for the same version by now.
 void removeEarlierAttempt(const PatchUpdateInfo& patch);
+
+/// Returns how many bytes commitPatch() will copy for the downloaded patches of a run, because they have a
+/// file at several places.
+uint64_t countCopies(const DownloadState& run);
 
 /// Installs a downloaded version of a patch. Its folder then holds each asset at its place, and is listed as
 /// the newest. Calls `store` when `state` must be stored before files are moved. Returns "", or the reason of
