@@ -73,12 +73,13 @@ public:
     uint64_t countBytes() const { return bytes_; }
 
 private:
-    /// Returns what the archive says about the size of all its files, which may be wrong.
+    /// Returns what all entries take on the disk, by what the archive says about their size. That may be
+    /// wrong.
     uint64_t countStatedBytes() const {
         uint64_t bytes = 0;
         zip_stat_t entry = {};
         for (zip_uint64_t i = 0; zip_stat_index(archive_, i, 0, &entry) == 0; i++)
-            bytes += entry.size;
+            bytes += entry.size + bytesPerPath;
         return bytes;
     }
 

@@ -62,6 +62,16 @@ TEST(UnzipTest, FoldersCountOnceAndAreRemovedIfTheyAreTooMany) {
     EXPECT_EQ(room, 0);
 }
 
+TEST(UnzipTest, AnArchiveWithoutRoomReplacesNoEarlierFile) {
+    const TemporaryFolder folder;
+    const LogCapture log;
+    folder.write("to/a", "earlier");
+    uint64_t room = 5000;
+    EXPECT_FALSE(unzipFile(folder.write("archive", makeZip({{"a", "new"}, {"b", "new"}})), folder.path("to"),
+                           {}, &room));
+    EXPECT_EQ(folder.read("to/a"), "earlier");
+}
+
 TEST(UnzipTest, AFullDiskKeepsTheEarlierFiles) {
     const TemporaryFolder folder;
     const LogCapture log;
