@@ -125,15 +125,20 @@ TEST_F(AdUtilsTest, AnIncompleteFileEndsTheApp) {
     }
 }
 
-TEST_F(AdUtilsTest, AMisspeltPreloaderIsNamed) {
+TEST_F(AdUtilsTest, MistakesInTheGlobalSettingsAreNamed) {
     Json file;
     ASSERT_TRUE(parseJsonText(adFile, &file));
+    file["ad"]["platform_ids"][1]["p"] = "9";
+    file["ad"]["global"]["showGap"] = "20";
     file["ad"]["global"]["preload_type"] = "Serial";
     assets.write("ad.json", compactJsonText(file));
     const LogCapture log;
     facade().passGDPRCheck();
     EXPECT_EQ(facade().getAdPreloaderType(), AdPreloaderType::parallel);
-    EXPECT_THAT(log.text(), HasSubstr("ad.json/ad/global/preload_type: \"Serial\" is unknown"));
+    for (const char* const mistake : {"ad.json/ad/platform_ids/1: \"p\" is not a number",
+                                      "ad.json/ad/global: \"showGap\" is not a number",
+                                      "ad.json/ad/global/preload_type: \"Serial\" is unknown"})
+        EXPECT_THAT(log.text(), HasSubstr(mistake));
 }
 
 TEST_F(AdUtilsTest, TheLogTellsWhichConditionKeepsAnAdFromBeingShown) {

@@ -49,13 +49,13 @@ bool require(const Json& object, const char* name, const char* message) {
 }
 
 /// Starts the networks in `platforms`.
-void initPlatformAppId(const Json& platforms) {
+void initPlatformAppId(const SettingsNode& platforms) {
     constexpr int facebook = 9;
-    for (const Json& entry : jsonArray(platforms)) {
-        const int platform = jsonInt(entry, "p");
-        const std::string appId = jsonString(entry, "aid");
-        if (jsonAt(entry, "extra").is_string())
-            AdPlatformUtils::initPlatformAdapters(platform, appId, jsonString(entry, "extra"));
+    for (const SettingsNode& entry : platforms.elements()) {
+        const int platform = entry.getInt("p");
+        const std::string appId = entry.getString("aid");
+        if (entry.contains("extra"))
+            AdPlatformUtils::initPlatformAdapters(platform, appId, entry.getString("extra"));
         else
             AdPlatformUtils::initPlatformAdapters(platform, appId);
         if (platform == facebook)
@@ -132,8 +132,9 @@ bool AdUtils::readConfig(const Json& config) {
         StrategyConfigUtils::getInstance()->initConfigFile();
     if (!require(ads, "platform_ids", "没有platform配置"))
         return false;
-    initPlatformAppId(jsonAt(ads, "platform_ids"));
-    if (!require(ads, "global", "没有全局配置信息") || !readGlobalConfig(jsonAt(ads, "global")))
+    const SettingsNode settings(ads, AdConfig::getAdConfigFileName() + "/ad");
+    initPlatformAppId(settings.at("platform_ids"));
+    if (!require(ads, "global", "没有全局配置信息") || !readGlobalConfig(settings.at("global")))
         return false;
 
     if (!require(ads, "banners", "没有Banner配置"))
@@ -152,12 +153,12 @@ bool AdUtils::readConfig(const Json& config) {
     return true;
 }
 
-bool AdUtils::readGlobalConfig(const Json& global) {
-    if (!require(global, "showGap", "没有插屏展示间隔配置") ||
-        !require(global, "bci", "没有banner刷新间隔配置"))
+bool AdUtils::readGlobalConfig(const SettingsNode& global) {
+    if (!require(global.json(), "showGap", "没有插屏展示间隔配置") ||
+        !require(global.json(), "bci", "没有banner刷新间隔配置"))
         return false;
-    interstitialShowGap_ = jsonInt(global, "showGap");
-    if (const int seconds = jsonInt(global, "bci"); seconds > 0)
+    interstitialShowGap_ = global.getInt("showGap");
+    if (const int seconds = global.getInt("bci"); seconds > 0)
         bannerRefreshSeconds_ = seconds;
 
     struct PreloaderName {
@@ -169,8 +170,7 @@ bool AdUtils::readGlobalConfig(const Json& global) {
         {"parallel", AdPreloaderType::parallel},
         {"parallel_and_auction_by_admob", AdPreloaderType::parallelAndAuctionByAdmob},
     };
-    const SettingsNode settings(global, AdConfig::getAdConfigFileName() + "/ad/global");
-    if (const PreloaderName* const found = settings.at("preload_type").lookUp(names, &PreloaderName::name))
+    if (const PreloaderName* const found = global.at("preload_type").lookUp(names, &PreloaderName::name))
         preloaderType_ = found->type;
     return true;
 }

@@ -16,6 +16,8 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsInterstitial.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsVideo.h"
 
+class SettingsNode;
+
 namespace ad {
 
 /// The entry point for all ads. It has a front end for each show type, with which the game shows ads at
@@ -155,7 +157,7 @@ protected:
 private:
     void initAdUitls();
     bool readConfig(const nlohmann::json& config);
-    bool readGlobalConfig(const nlohmann::json& global);
+    bool readGlobalConfig(const SettingsNode& global);
     void showOnResume(float);
 
     AdUtilsInterstitial interstitials_;
