@@ -9,6 +9,7 @@
 #include <memory>
 #include <thread>
 
+#include "engine/files/FileUtils.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HouseAdServer.h"
@@ -330,17 +331,48 @@ TEST_F(TorvexAdTest, WhatIsLeftOfAnAdIsReplaced) {
     EXPECT_FALSE(exists("../houseAdArchives/old.zip.unpacked"));
 }
 
-TEST_F(TorvexAdTest, OldAdsGiveWayWhenTheyTakeTooMuchRoom) {
-    device.write("device/houseAds/small/" + std::string(scene), "");
-    device.write("device/houseAds/large/" + std::string(scene), "");
-    std::filesystem::resize_file(pathOf("large/") + scene, 301 << 20);
-    const auto before = std::filesystem::file_time_type::clock::now() - std::chrono::hours(1);
-    std::filesystem::last_write_time(pathOf("large"), before);
-    server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = adArchive("a")})}});
+TEST_F(TorvexAdTest, AdsThatAreNoLongerOfferedGiveWayWhenAllTakeTooMuchRoom) {
+    const auto now = std::filesystem::file_time_type::clock::now();
+    int hours = 0;
+    for (const char* const name : {"gone", "open", "offered"}) {
+        device.write("device/houseAds/" + std::string(name) + "/" + scene, "");
+        std::filesystem::resize_file(pathOf(name) + "/" + scene, 200 << 20);
+        std::filesystem::last_write_time(pathOf(name), now - std::chrono::hours(++hours));
+    }
+    engine::FileUtils::getInstance()->addSearchPath(pathOf("open/"), true);
+    server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = adArchive("a")})},
+                  {"com.b", "2", server.url() + "/offered.zip"}});
     update();
-    ASSERT_TRUE(waitForFiles());
-    EXPECT_TRUE(stage.stepUntil([this] { return !exists("large"); }));
-    EXPECT_TRUE(exists("small"));
+    EXPECT_TRUE(stage.stepUntil([this] { return !exists("gone"); }));
+    EXPECT_TRUE(exists("a"));
+    EXPECT_TRUE(exists("offered"));
+    EXPECT_TRUE(exists("open"));
+}
+
+TEST_F(TorvexAdTest, AnAdWithoutRoomIsNotDownloadedAgainBeforeTheListChanges) {
+    std::vector<HouseAdServer::App> apps;
+    for (const std::string name : {"a", "b", "c", "d"})
+        apps.push_back({"com." + name, name, server.addArchive(name + ".zip", {.status = 404})});
+    server.offer(apps);
+    const auto add = [this](const std::string& name) {
+        server.addArchive(name + ".zip", {.body = adArchive(name)});
+        restart();
+        update();
+        return stage.stepUntil([&] { return exists(name); });
+    };
+    ASSERT_TRUE(add("a"));
+    ASSERT_TRUE(add("b"));
+    std::filesystem::resize_file(pathOf("b/") + scene, 301 << 20);
+    ASSERT_TRUE(add("c"));
+    ASSERT_TRUE(stage.stepUntil([this] { return !exists("b"); }));
+    const size_t downloads = server.queriesOf("/archives/b.zip").size();
+    ASSERT_TRUE(add("d"));
+    EXPECT_EQ(server.queriesOf("/archives/b.zip").size(), downloads);
+
+    apps.erase(apps.begin());
+    server.offer(apps);
+    update();
+    EXPECT_TRUE(stage.stepUntil([this] { return exists("b"); }));
 }
 
 // Otherwise an app that is killed while it unpacks would show half an ad for ever after.

@@ -129,8 +129,19 @@ std::string findFault(const std::string& folder, const std::string& name) {
     return keepAdFiles(folder, iconPixels);
 }
 
-/// Removes the ads that were unpacked first if all together take too much room. Nothing else removes ads that
-/// are no longer offered.
+/// Returns the file that is there once an ad was removed for lack of room.
+std::string markOfRemoval(const std::string& name) {
+    return homeFolder() + "removed/" + name;
+}
+
+/// While an ad is open, its folder is on the search path.
+bool isOpen(const std::string& name) {
+    const std::vector<std::string> paths = files().getSearchPaths();
+    return std::find(paths.begin(), paths.end(), homeFolder() + name + "/") != paths.end();
+}
+
+/// Removes the ads that have not been offered for the longest time if all together take too much room.
+/// Nothing else removes ads that are no longer offered.
 void makeRoom() {
     std::vector<std::pair<fs::file_time_type, std::string>> ads;
     for (const std::string& name : listAds(homeFolder())) {
@@ -142,8 +153,11 @@ void makeRoom() {
     for (const auto& [time, name] : ads) {
         for (const std::string& path : ArrivedFiles::listFiles(homeFolder() + name))
             bytes += files().getFileSize(path);
-        if (bytes > mostBytesOfAllAds)
-            AdFolder(name).remove();
+        if (bytes <= mostBytesOfAllAds || isOpen(name))
+            continue;
+        files().createDirectory(markOfRemoval(""));
+        files().writeStringToFile("", markOfRemoval(name));
+        AdFolder(name).remove();
     }
 }
 
@@ -201,10 +215,26 @@ std::string AdFolder::unpack(const std::string& archivePath) const {
         files().createDirectory(homeFolder());
         if (!files().renameFile(unpacked, path_))
             fault = "it cannot be stored";
+        letReturn();
         makeRoom();
     }
     files().removeDirectory(workFolder);
     return hasScene() ? std::string() : fault;
+}
+
+void AdFolder::noteOffer() const {
+    std::error_code missing;
+    if (exists())
+        fs::last_write_time(path_, fs::file_time_type::clock::now(), missing);
+}
+
+bool AdFolder::hadNoRoom() const {
+    return isValid() && files().isRegularFile(markOfRemoval(name_));
+}
+
+void AdFolder::letReturn() const {
+    if (isValid())
+        files().removeFile(markOfRemoval(name_));
 }
 
 bool AdFolder::hasScene() const {

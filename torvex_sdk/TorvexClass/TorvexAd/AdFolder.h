@@ -36,6 +36,14 @@ public:
     /// Returns "" if the ad is there, and otherwise the reason.
     std::string unpack(const std::string& archivePath) const;
 
+    /// Notes that the server offers the ad. If all ads together take more than 300 MB, those go first that
+    /// were neither offered nor unpacked for the longest time.
+    void noteOffer() const;
+    /// Returns whether the ad has gone for that reason.
+    bool hadNoRoom() const;
+    /// Forgets that.
+    void letReturn() const;
+
     /// Returns whether the ad can be shown full-screen. Without this its files are not there yet.
     bool hasScene() const;
     /// Returns the files of the ad except for those of its icon, or nullopt if it has no scene.

@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "engine/base/WeakPtr.h"
@@ -115,9 +116,25 @@ void TorvexAd::takeList(const std::vector<HouseAdReply::App>& apps) {
         ids += "," + entry.adsId;
         entries.insert(entries.end(), copiesPerApp, entry);
     }
+    noteOffers(entries);
     TorvexFile::getInstance()->addAdPackages(packages);
     replaceList(std::move(entries));
     OrvGoogleAnalytics::getInstance()->onGetInternalAdConfig(placementId_, ids);
+}
+
+void TorvexAd::noteOffers(const std::vector<Entry>& entries) const {
+    const auto namesOf = [](const std::vector<Entry>& list) {
+        std::set<std::string> names;
+        for (const Entry& entry : list)
+            names.insert(entry.folder.getName());
+        return names;
+    };
+    if (namesOf(entries) != namesOf(adDataArray_))
+        for (const Entry& entry : entries)
+            entry.folder.letReturn();
+    // If there is too little room again, the last ads of the list go first.
+    for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry)
+        entry->folder.noteOffer();
 }
 
 void TorvexAd::replaceList(std::vector<Entry> entries) {
@@ -176,6 +193,8 @@ void TorvexAd::startDownloadTask() {
             continue;
         if (entry.folder.hasScene())
             setUnpacked(entry.folder);
+        else if (entry.folder.hadNoRoom())
+            torvex::logErrorOnce("All house ads together are too large. Some wait until the list changes.");
         else if (!RefusedDownloads::getInstance()->contains(withoutQuery(entry.resource)))
             download(entry.resource);
     }

@@ -27,7 +27,8 @@ public:
     /// arrives, missing files are downloaded.
     void requestAdArray(const std::string& deviceId);
     /// Downloads the files of every ad that has none yet. An archive that was of no use waits for a day, or
-    /// until the server names another one.
+    /// until the server names another one. An ad that was removed for lack of room waits until the list
+    /// changes.
     void startDownloadTask();
 
     /// Returns the number of ads in the list. Each app is listed twice in a row.
@@ -99,6 +100,9 @@ private:
 
     void onListReply(const std::string& text);
     void takeList(const std::vector<HouseAdReply::App>& apps);
+    /// Makes other ads give way to those of a new list. If it differs from the last one, lets those return
+    /// that were removed for lack of room.
+    void noteOffers(const std::vector<Entry>& entries) const;
     void replaceList(std::vector<Entry> entries);
     void store() const;
 
