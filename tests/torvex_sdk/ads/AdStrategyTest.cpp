@@ -411,15 +411,24 @@ TEST_F(AdStrategyTest, ADownloadThatIsNotWhatItShouldBeIsDropped) {
     server.answer({.body = "not the archive"});
     auto* const config = StrategyConfigUtils::getInstance();
     int failures = 0;
-    const auto count = [&failures](bool succeeded) { failures += succeeded ? 100 : 1; };
-    config->startDownloadRCConfigFile("", "", count);
+    const auto download = [&](const std::string& md5) {
+        const int before = failures;
+        config->startDownloadRCConfigFile(server.url("/model"), md5,
+                                          [&failures](bool succeeded) { failures += succeeded ? 100 : 1; });
+        ASSERT_TRUE(engine.stepUntil([&] { return failures == before + 1; }));
+    };
+    config->startDownloadRCConfigFile("", "", [&failures](bool) { failures++; });
     EXPECT_EQ(failures, 1);
-    config->startDownloadRCConfigFile(server.url("/model"), std::string(32, '0'), count);
-    ASSERT_TRUE(engine.stepUntil([&failures] { return failures > 1; }));
-    EXPECT_EQ(failures, 2);
+    download(std::string(32, '0'));
     EXPECT_THAT(log.take(), HasSubstr("The checksum of " + server.url("/model") + " is wrong"));
     EXPECT_THAT(TorvexTool::getInstance()->getFilePathVector(device.writablePath() + "dynamic_ad"),
                 IsEmpty());
+    download(std::string(32, '0'));
+    EXPECT_THAT(server.requests(), SizeIs(1)) << "It would be the same again.";
+
+    for (int start = 0; start < 2; start++)
+        download(TorvexTool::getInstance()->getMD5("not the archive"));
+    EXPECT_THAT(server.requests(), SizeIs(2)) << "It is there, but cannot be unpacked.";
 }
 
 TEST_F(AdStrategyTest, ASessionEndsAfterHalfAnHour) {

@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <iterator>
 #include <utility>
 
@@ -15,6 +16,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/SettingsFile.h"
@@ -62,13 +64,23 @@ void removeUnfinishedDownloads() {
             engine::FileUtils::getInstance()->removeFile(folder + name);
 }
 
+std::string nameOf(const std::string& url, const std::string& md5) {
+    return withoutQuery(url) + " " + md5;
+}
+
+void refuse(const engine::DownloadTask& download) {
+    RefusedDownloads::getInstance()->add(nameOf(download.url, download.identifier));
+}
+
 /// Checks a download, and makes it the current archive. Removes it if that fails.
 bool install(const engine::DownloadTask& download) {
     const std::string archive = writableFolder() + archiveName;
     const auto* const files = engine::FileUtils::getInstance();
     const bool isRight = engine::md5OfFile(download.targetPath) == download.identifier;
-    if (!isRight)
+    if (!isRight) {
         torvex::logErrorOnce("The checksum of {} is wrong.", withoutQuery(download.url));
+        refuse(download);
+    }
     if (isRight && files->renameFile(download.targetPath, archive))
         return engine::unzipFile(archive, writableFolder());
     files->removeFile(download.targetPath);
@@ -191,13 +203,18 @@ bool StrategyConfigUtils::isDownLoadConfigExisting(const std::string& md5) {
 
 void StrategyConfigUtils::startDownloadRCConfigFile(const std::string& url, const std::string& md5,
                                                     const std::function<void(bool)>& callback) {
-    if (url.empty() || md5.empty()) {
+    if (url.empty() || md5.empty() || RefusedDownloads::getInstance()->contains(nameOf(url, md5))) {
         callback(false);
         return;
     }
-    runOnDiskThread(
-        [md5] { return isDownLoadConfigExisting(md5); },
-        [this, url, md5, callback](bool exists) { exists ? callback(true) : download(url, md5, callback); });
+    runOnDiskThread([md5] { return engine::md5OfFile(writableFolder() + archiveName) == md5; },
+                    [this, url, md5, callback](bool isThere) {
+                        // If it cannot be unpacked, the same archive would not help.
+                        if (isThere)
+                            runOnDiskThread([md5] { return isDownLoadConfigExisting(md5); }, callback);
+                        else
+                            download(url, md5, callback);
+                    });
 }
 
 void StrategyConfigUtils::download(const std::string& url, const std::string& md5,
@@ -210,8 +227,11 @@ void StrategyConfigUtils::download(const std::string& url, const std::string& md
     downloader_->onSuccess = [callback](const engine::DownloadTask& task) {
         runOnDiskThread([task] { return install(task); }, callback);
     };
-    downloader_->onError = [callback](const engine::DownloadTask& task, int, int, const std::string& text) {
+    downloader_->onError = [callback](const engine::DownloadTask& task, int, int reason,
+                                      const std::string& text) {
         torvex::logErrorOnce("{} cannot be downloaded: {}", withoutQuery(task.url), text);
+        if (reason == EFBIG)
+            refuse(task);
         callback(false);
     };
     const std::string seconds = std::to_string(TorvexTool::getInstance()->getCurTimeSec());
