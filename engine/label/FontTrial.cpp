@@ -9,7 +9,6 @@
 #include <mutex>
 #include <vector>
 
-#include "engine/files/FileUtils.h"
 #include "engine/label/FreeTypeGlyphSource.h"
 #include "engine/label/LetterClock.h"
 #include "engine/label/Typeface.h"
@@ -99,8 +98,8 @@ void run(const std::string& path, hb_face_t* file, Trial* trial) {
 }  // namespace
 
 bool hasQuickLetters(const std::string& fullPath) {
-    const std::shared_ptr<FontFile> file = makeFontFile(FileUtils::getInstance()->getDataFromFile(fullPath));
-    if (hb_face_get_glyph_count(file->content.get()) == 0)
+    const std::shared_ptr<FontFile> file = openFontFile(fullPath);
+    if (!file || hb_face_get_glyph_count(file->content.get()) == 0)
         return true;
     {
         const std::lock_guard lock(endlessMutex);

@@ -3,10 +3,11 @@
 #include <fmt/format.h>
 
 #include <filesystem>
-#include <string_view>
+#include <span>
 
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/FileView.h"
 #include "engine/files/PropertyList.h"
 #include "engine/label/FontTrial.h"
 #include "engine/texture/Image.h"
@@ -16,18 +17,19 @@ namespace fs = std::filesystem;
 namespace {
 
 /// Returns whether a file can be read as a property list, in any encoding.
-bool isPropertyList(std::vector<uint8_t> file) {
+bool isPropertyList(std::span<const uint8_t> file) {
     if (file.size() > engine::longestPropertyList)
         return false;
-    std::erase(file, 0);
-    const std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
-    return text.find("<plist") != std::string_view::npos;
+    std::string text(file.begin(), file.end());
+    std::erase(text, '\0');
+    return text.find("<plist") != std::string::npos;
 }
 
 }  // namespace
 
 std::string ArrivedFiles::findFault(const std::string& fullPath) {
-    const std::vector<uint8_t> content = engine::FileUtils::getInstance()->getDataFromFile(fullPath);
+    const engine::FileView file(fullPath);
+    const std::span<const uint8_t> content = file.bytes();
     const engine::Size size = engine::Image::readSize(content.data(), content.size());
     left_.pixels -= static_cast<int64_t>(size.width * size.height);
     if (left_.pixels < 0)
