@@ -1,14 +1,10 @@
 #include "engine/label/BackgroundFonts.h"
 
 #include <algorithm>
-#include <atomic>
 #include <chrono>
-#include <condition_variable>
-#include <functional>
-#include <mutex>
-#include <optional>
+#include <cstdint>
+#include <future>
 #include <set>
-#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -21,21 +17,22 @@ namespace engine {
 
 namespace {
 
-/// How much time the game still has for the letters of font files: to wait for them, and to place them. On a
-/// slow phone, a screen full of text takes a tenth of the most that it can be.
+/// How many microseconds of processor time the game still waits for letters. A screen full of text takes a
+/// slow phone a tenth of the most that it can be.
 class Patience {
 public:
-    bool isLeft() {
+    /// Returns what is left, which is always enough for a usual letter.
+    int64_t refill() {
+        constexpr int64_t least = 1000, timePerPatience = 10;
         const int64_t now = Clock::current().steadyMicroseconds();
-        left_ = std::min(most, left_ + std::max<int64_t>(now - refilledAt_, 0) / timePerPatience);
+        left_ = std::clamp(left_ + std::max<int64_t>(now - refilledAt_, 0) / timePerPatience, least, most);
         refilledAt_ = now;
-        return left_ > 0;
+        return left_;
     }
     void spend(int64_t microseconds) { left_ -= microseconds; }
 
 private:
-    static constexpr int64_t most = 1'000'000;
-    static constexpr int64_t timePerPatience = 10;
+    static constexpr int64_t most = 2'000'000;
 
     int64_t left_ = most;
     int64_t refilledAt_ = 0;
@@ -43,84 +40,56 @@ private:
 
 Patience patience;
 
-/// What a thread has been asked to do. It belongs to that thread until it is done.
-struct Job {
-    std::atomic<bool> isDone = false;
-};
-
-struct Text : Job {
-    std::vector<ShapedGlyph> glyphs;
-};
-
-using Letters = std::map<uint32_t, std::optional<Glyph>>;
-
-/// A font file at one size.
-struct SizedFont {
-    /// These belong to the thread that reads the file.
-    std::unique_ptr<GlyphFont> font;
-    std::set<uint32_t> drawn;
-
-    /// Nobody wants its texts any more.
-    std::atomic<bool> isDropped = false;
-    /// The letters that are drawn and have not been fetched yet, with a lock. One that cannot be drawn is
-    /// nullopt.
-    Letters letters;
-    std::mutex mutex;
-};
-
-struct Metrics : Job {
-    bool isFont = false;
-    int ascent = 0;
-    int descent = 0;
-};
-
 }  // namespace
 
 /// The thread that reads a font file, with a font library of its own.
 class BackgroundFonts::Reader {
 public:
-    /// Queues a job. `work` must call beginLetter() before anything that can take long.
-    void start(std::shared_ptr<Job> job, std::function<void(Reader&)> work) {
-        ++openJobs_;
-        thread_.run([this, job = std::move(job), work = std::move(work)] {
-            work(*this);
-            const std::lock_guard lock(mutex_);
-            job->isDone = true;
-            --openJobs_;
-            done_.notify_all();
+    enum class Outcome { Done, TooSlow, NoThread };
+
+    /// Lets the thread do something, and waits for that. If it takes too long, the thread goes on with it,
+    /// and is too slow for anything else until it has finished. The system may also refuse the thread for
+    /// now.
+    Outcome run(std::function<void(FreeTypeGlyphSource&)> work) {
+        constexpr int longestStart = 100;
+        if (isBusy())
+            return clock_.isRunning() ? Outcome::TooSlow : Outcome::NoThread;
+        const auto ended = std::make_shared<std::promise<void>>();
+        end_ = ended->get_future();
+        const int64_t before = clock_.total(), longest = patience.refill();
+        thread_.run([this, work = std::move(work), ended] {
+            clock_.beginLetter();
+            work(fonts_);
+            ended->set_value();
         });
-    }
-
-    /// Returns whether the job is done. Waits for it as long as the game can afford that.
-    bool finish(const Job& job) {
-        // The system may refuse the thread for now.
-        constexpr int longestStart = 1000;
-        constexpr int64_t longestLetter = 1'000'000;
-        std::unique_lock lock(mutex_);
-        int64_t before = clock_.total();
-        for (int i = 0; !job.isDone && patience.isLeft() && (clock_.isRunning() || i < longestStart); ++i) {
-            done_.wait_for(lock, std::chrono::milliseconds(1));
-            const int64_t now = clock_.total();
-            patience.spend(now - std::exchange(before, now));
+        Outcome outcome = Outcome::Done;
+        for (int i = 0; outcome == Outcome::Done && !hasEndedWithin(std::chrono::milliseconds(1)); ++i) {
+            if (clock_.isRunning() && clock_.total() - before > longest)
+                outcome = Outcome::TooSlow;
+            else if (!clock_.isRunning() && i > longestStart)
+                outcome = Outcome::NoThread;
         }
-        if (!job.isDone && clock_.ofLetter() > longestLetter)
+        patience.spend(clock_.total() - before);
+        if (outcome == Outcome::TooSlow)
             clock_.lowerPriority();
-        return job.isDone;
+        return outcome;
     }
 
-    bool isIdle() const { return openJobs_ == 0; }
+    /// Destroys a font on the thread, which may still be using it.
+    void close(std::shared_ptr<GlyphFont> font) {
+        thread_.run([font = std::move(font)] {});
+    }
 
-    // ---- For jobs
-
-    void beginLetter() { clock_.beginLetter(); }
-    FreeTypeGlyphSource& fonts() { return fonts_; }
+    bool isBusy() const { return end_.valid() && !hasEndedWithin(std::chrono::milliseconds(0)); }
 
 private:
+    bool hasEndedWithin(std::chrono::milliseconds time) const {
+        return end_.wait_for(time) == std::future_status::ready;
+    }
+
     FreeTypeGlyphSource fonts_;
     LetterClock clock_;
-    std::mutex mutex_;
-    std::condition_variable done_;
-    std::atomic<int> openJobs_ = 0;
+    std::future<void> end_;
     WorkerThread thread_;
 };
 
@@ -130,114 +99,77 @@ using Reader = BackgroundFonts::Reader;
 
 class BackgroundFont final : public GlyphFont {
 public:
-    explicit BackgroundFont(std::shared_ptr<Reader> reader) : reader_(std::move(reader)) {}
-    ~BackgroundFont() override {
-        font_->isDropped = true;
-        reader_->start(std::make_shared<Job>(), [font = font_](Reader&) { delete font; });
-    }
-
-    /// Must be called once. Returns false if `open` returns null, or if it takes too long.
-    bool open(std::function<std::unique_ptr<GlyphFont>(FreeTypeGlyphSource&)> open) {
-        const auto metrics = std::make_shared<Metrics>();
-        reader_->start(metrics, [metrics, font = font_, open = std::move(open)](Reader& reader) {
-            if (font->isDropped)
-                return;
-            reader.beginLetter();
-            font->font = open(reader.fonts());
-            metrics->isFont = font->font != nullptr;
-            if (metrics->isFont) {
-                metrics->ascent = font->font->getAscent();
-                metrics->descent = font->font->getDescent();
-            }
-        });
-        if (!reader_->finish(*metrics))
-            return false;
-        ascent_ = metrics->ascent;
-        descent_ = metrics->descent;
-        return metrics->isFont;
-    }
+    BackgroundFont(std::shared_ptr<Reader> reader, std::shared_ptr<GlyphFont> font)
+        : reader_(std::move(reader)),
+          font_(std::move(font)),
+          ascent_(font_->getAscent()),
+          descent_(font_->getDescent()) {}
+    ~BackgroundFont() override { reader_->close(std::move(font_)); }
 
     int getAscent() const override { return ascent_; }
     int getDescent() const override { return descent_; }
 
     uint32_t findGlyph(char32_t character) override {
-        const std::vector<ShapedGlyph> found = take(*ask([character](SizedFont& font) {
-            return std::vector<ShapedGlyph>{{.glyph = font.font->findGlyph(character)}};
-        }));
-        return found.empty() ? 0 : found[0].glyph;
+        return ask<uint32_t>([character](GlyphFont& font) { return font.findGlyph(character); });
     }
 
     bool getGlyph(uint32_t glyph, Glyph* result) override {
-        Letters::node_type letter = fetch(glyph);
-        if (letter.empty()) {
-            take(*ask([glyph](SizedFont& font) {
-                font.drawn.erase(glyph);
-                return std::vector<ShapedGlyph>{{.glyph = glyph}};
-            }));
-            letter = fetch(glyph);
-        }
-        if (letter.empty() || !letter.mapped())
+        if (!letters_.contains(glyph))
+            draw({glyph});
+        Letters::node_type letter = letters_.extract(glyph);
+        if (letter.empty())
             return false;
-        *result = std::move(*letter.mapped());
+        *result = std::move(letter.mapped());
         return true;
     }
 
     std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string& language,
                                    bool isRightToLeft) override {
-        constexpr size_t mostTexts = 200;
-        if (texts_.size() > mostTexts)
-            std::erase_if(texts_, [](const auto& entry) { return entry.second->isDone.load(); });
-        const std::u32string kept(text);
-        std::shared_ptr<Text>& answer = texts_[{kept, language, isRightToLeft}];
-        if (!answer)
-            answer = ask([kept, language, isRightToLeft](SizedFont& font) {
-                return font.font->shape(kept, language, isRightToLeft);
+        const auto glyphs = ask<std::vector<ShapedGlyph>>(
+            [text = std::u32string(text), language, isRightToLeft](GlyphFont& font) {
+                return font.shape(text, language, isRightToLeft);
             });
-        return take(*answer);
+        // All new letters at once, because changing threads for each takes longer than most letters.
+        std::set<uint32_t> newOnes;
+        for (const ShapedGlyph& shaped : glyphs)
+            if (known_.insert(shaped.glyph).second)
+                newOnes.insert(shaped.glyph);
+        if (!newOnes.empty())
+            draw(newOnes);
+        return glyphs;
     }
 
 private:
-    /// Lets the thread find out which glyphs show a text, and draw them.
-    std::shared_ptr<Text> ask(std::function<std::vector<ShapedGlyph>(SizedFont&)> shape) {
-        const auto text = std::make_shared<Text>();
-        reader_->start(text, [text, font = font_, shape = std::move(shape)](Reader& reader) {
-            reader.beginLetter();
-            if (!font->isDropped)
-                text->glyphs = shape(*font);
-            for (const ShapedGlyph& shaped : text->glyphs) {
-                if (font->isDropped || !font->drawn.insert(shaped.glyph).second)
-                    continue;
-                reader.beginLetter();
-                Glyph glyph;
-                const bool isDrawn = font->font->getGlyph(shaped.glyph, &glyph);
-                const std::lock_guard lock(font->mutex);
-                font->letters[shaped.glyph] = isDrawn ? std::optional(std::move(glyph)) : std::nullopt;
-            }
-        });
-        return text;
+    using Letters = std::map<uint32_t, Glyph>;
+
+    /// Adds letters to `letters_`, as far as they can be drawn in time.
+    void draw(const std::set<uint32_t>& glyphs) {
+        letters_.merge(ask<Letters>([glyphs](GlyphFont& font) {
+            Letters letters;
+            for (const uint32_t glyph : glyphs)
+                if (Glyph letter; font.getGlyph(glyph, &letter))
+                    letters[glyph] = std::move(letter);
+            return letters;
+        }));
     }
 
-    /// Returns the glyphs of a text, or none if they are still being drawn, or if the game has had too many
-    /// letters to place lately.
-    std::vector<ShapedGlyph> take(const Text& text) {
-        constexpr int64_t timePerLetter = 2;
-        if (!reader_->finish(text) || !patience.isLeft())
-            return {};
-        patience.spend(static_cast<int64_t>(text.glyphs.size()) * timePerLetter);
-        return text.glyphs;
-    }
-
-    Letters::node_type fetch(uint32_t glyph) {
-        const std::lock_guard lock(font_->mutex);
-        return font_->letters.extract(glyph);
+    /// Returns what `question` returns on the thread, or an empty answer if that takes too long.
+    template <typename Answer, typename Question>
+    Answer ask(Question question) {
+        const auto answer = std::make_shared<Answer>();
+        const auto outcome =
+            reader_->run([=, font = font_](FreeTypeGlyphSource&) { *answer = question(*font); });
+        return outcome == Reader::Outcome::Done ? std::move(*answer) : Answer();
     }
 
     const std::shared_ptr<Reader> reader_;
-    SizedFont* const font_ = new SizedFont();
-    int ascent_ = 0;
-    int descent_ = 0;
-    /// The texts that were asked for lately, by their characters, language and direction.
-    std::map<std::tuple<std::u32string, std::string, bool>, std::shared_ptr<Text>> texts_;
+    std::shared_ptr<GlyphFont> font_;
+    const int ascent_;
+    const int descent_;
+    /// The glyphs of all texts so far.
+    std::set<uint32_t> known_;
+    /// Those that are drawn and have not been fetched yet.
+    Letters letters_;
 };
 
 }  // namespace
@@ -246,26 +178,35 @@ BackgroundFonts::BackgroundFonts() = default;
 BackgroundFonts::~BackgroundFonts() = default;
 
 std::unique_ptr<GlyphFont> BackgroundFonts::openFile(const std::string& path, float size, int outlineSize) {
-    auto font = std::make_unique<BackgroundFont>(findReader(path));
-    const bool isOpen =
-        font->open([=](FreeTypeGlyphSource& fonts) { return fonts.openFile(path, size, outlineSize); });
-    return isOpen ? std::move(font) : nullptr;
+    return open(path, [=](FreeTypeGlyphSource& fonts) { return fonts.openFile(path, size, outlineSize); });
 }
 
 std::unique_ptr<GlyphFont> BackgroundFonts::openSystemFont(const std::string& name, float size,
                                                            int outlineSize) {
-    if (!FileUtils::getInstance()->isRegularFile(name))
-        return installed_.openSystemFont(name, size, outlineSize);
-    auto font = std::make_unique<BackgroundFont>(findReader(name));
-    if (font->open([=](FreeTypeGlyphSource& fonts) { return fonts.openSystemFont(name, size, outlineSize); }))
-        return font;
-    return installed_.openSystemFont({}, size, outlineSize);
+    std::unique_ptr<GlyphFont> font =
+        open(name, [=](FreeTypeGlyphSource& fonts) { return fonts.openSystemFont(name, size, outlineSize); });
+    return font ? std::move(font) : direct_.openSystemFont({}, size, outlineSize);
 }
 
-std::shared_ptr<BackgroundFonts::Reader> BackgroundFonts::findReader(const std::string& path) {
+std::unique_ptr<GlyphFont> BackgroundFonts::open(const std::string& name, const Opening& opening) {
+    const FileUtils& files = *FileUtils::getInstance();
+    const std::string file = files.isRegularFile(name) ? files.fullPathForFilename(name) : "";
+    if (file.empty() || file.starts_with(FileUtils::packagePrefix))
+        return opening(direct_);
+    const std::shared_ptr<Reader> reader = findReader(file);
+    const auto font = std::make_shared<std::shared_ptr<GlyphFont>>();
+    const auto outcome = reader->run([=](FreeTypeGlyphSource& fonts) { *font = opening(fonts); });
+    if (outcome == Reader::Outcome::NoThread)
+        return opening(direct_);
+    if (outcome == Reader::Outcome::TooSlow || !*font)
+        return nullptr;
+    return std::make_unique<BackgroundFont>(reader, std::move(*font));
+}
+
+std::shared_ptr<BackgroundFonts::Reader> BackgroundFonts::findReader(const std::string& fullPath) {
     std::erase_if(readers_,
-                  [](const auto& entry) { return entry.second.use_count() == 1 && entry.second->isIdle(); });
-    std::shared_ptr<Reader>& reader = readers_[FileUtils::getInstance()->fullPathForFilename(path)];
+                  [](const auto& entry) { return entry.second.use_count() == 1 && !entry.second->isBusy(); });
+    std::shared_ptr<Reader>& reader = readers_[fullPath];
     if (!reader)
         reader = std::make_shared<Reader>();
     return reader;

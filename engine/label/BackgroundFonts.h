@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -8,10 +9,10 @@
 
 namespace engine {
 
-/// Draws the letters of font files on other threads, one for each file. Such a file may come from a server,
-/// and some hundred bytes can describe a letter that takes minutes, or a text that never ends. Nothing can
-/// stop the font libraries then, so the game waits for them only for a short time, and shows the text once it
-/// is there. Installed fonts are drawn at once.
+/// Draws the letters of font files that have come from a server on other threads, one for each file. Some
+/// hundred bytes can describe a letter that takes minutes, and nothing can stop the font libraries then. So
+/// the game waits for two seconds at most, and shows the text without the letters that are not there by then.
+/// The game's own fonts and installed ones are drawn at once.
 ///
 /// The source must outlive its fonts. Main thread only.
 class BackgroundFonts : public GlyphSource {
@@ -19,17 +20,20 @@ public:
     BackgroundFonts();
     ~BackgroundFonts() override;
 
-    /// Returns null, too, if the file cannot be opened in time.
+    /// Returns null, too, if the file takes too long to open.
     std::unique_ptr<GlyphFont> openFile(const std::string& path, float size, int outlineSize) override;
+    /// Opens the system's default font if the file takes too long to open.
     std::unique_ptr<GlyphFont> openSystemFont(const std::string& name, float size, int outlineSize) override;
 
     class Reader;
 
 private:
+    using Opening = std::function<std::unique_ptr<GlyphFont>(FreeTypeGlyphSource&)>;
+    std::unique_ptr<GlyphFont> open(const std::string& name, const Opening& opening);
     /// Returns the thread that reads a file.
-    std::shared_ptr<Reader> findReader(const std::string& path);
+    std::shared_ptr<Reader> findReader(const std::string& fullPath);
 
-    FreeTypeGlyphSource installed_;
+    FreeTypeGlyphSource direct_;
     /// By the full path of the file. One that is still busy is kept for the next user of its file, so that no
     /// file ever keeps two threads busy.
     std::map<std::string, std::shared_ptr<Reader>> readers_;

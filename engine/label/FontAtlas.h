@@ -77,8 +77,8 @@ public:
     /// to the page since the last call.
     virtual Texture* getTexture(int page) = 0;
 
-    /// Returns the letters that show `text`, in its own order, or none if they are still being drawn. The
-    /// text has no control characters. By default, every character is a letter.
+    /// Returns the letters that show `text`, in its own order. The text has no control characters. By
+    /// default, every character is a letter.
     virtual std::vector<ShapedLetter> shape(std::u32string_view text, TextDirection direction);
     /// Returns the spacing adjustment for a pair of letters that are not shaped together.
     virtual float getKerning(char32_t, char32_t) { return 0; }

@@ -54,11 +54,8 @@ std::vector<ShapedLetter> GlyphAtlas::shape(std::u32string_view text, TextDirect
         const int8_t level = levels[begin];
         while (end < text.size() && levels[end] == level)
             ++end;
-        const std::vector<ShapedGlyph> glyphs =
-            font_->shape(text.substr(begin, end - begin), language, level % 2 != 0);
-        if (glyphs.empty())
-            return {};
-        for (const ShapedGlyph& glyph : glyphs) {
+        for (const ShapedGlyph& glyph :
+             font_->shape(text.substr(begin, end - begin), language, level % 2 != 0)) {
             ShapedLetter letter{findGlyph(glyph.glyph), begin + glyph.cluster, 0, {}, level};
             if (letter.letter) {
                 letter.advance = static_cast<float>(glyph.advance);

@@ -54,8 +54,7 @@ public:
     virtual bool getGlyph(uint32_t glyph, Glyph* result) = 0;
     /// Returns the glyphs that show `text`, as its scripts and its language ("ja", "pt-BR") require. They are
     /// in the order of the text, so the first one is the rightmost if the text runs from right to left. All
-    /// of the text runs in one direction, and has no control characters. Returns none if they are still being
-    /// drawn. Ask again in a later frame then.
+    /// of the text runs in one direction, and has no control characters. Returns none if that takes too long.
     virtual std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string& language,
                                            bool isRightToLeft) = 0;
 };

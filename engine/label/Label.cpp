@@ -391,7 +391,6 @@ void Label::updateContent() const {
         options.scale = s.letterScale();
         s.layout.layOut(s.codePoints, s.atlas.get(), options);
     }
-    s.contentDirty = !s.layout.isComplete();
 
     // The size and the quads are only cached results, so the const getters may update them.
     auto* self = const_cast<Label*>(this);

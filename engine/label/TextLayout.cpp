@@ -101,7 +101,6 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
     lines_.clear();
     size_ = options.dimensions;
     textWidth_ = 0;
-    isComplete_ = true;
     if (text.empty() || !atlas)
         return;
 
@@ -155,10 +154,7 @@ void TextLayout::shape(std::u32string_view text, FontAtlas* atlas, const TextLay
             continue;
         }
         const auto end = std::find_if(text.begin() + begin, text.end(), isControl) - text.begin();
-        const std::vector<ShapedLetter> letters =
-            atlas->shape(text.substr(begin, end - begin), options.direction);
-        isComplete_ = isComplete_ && !letters.empty();
-        for (ShapedLetter letter : letters) {
+        for (ShapedLetter letter : atlas->shape(text.substr(begin, end - begin), options.direction)) {
             letter.cluster += begin;
             letter.advance *= options.scale;
             letter.offset = letter.offset * options.scale;

@@ -41,9 +41,6 @@ public:
     /// of such a script keeps its words together if it has zero-width spaces (U+200B) between them.
     void layOut(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options);
 
-    /// Returns false if letters are missing because they are still being drawn. Lay the text out again in a
-    /// later frame then.
-    bool isComplete() const { return isComplete_; }
     const std::vector<PlacedLetter>& getLetters() const { return letters_; }
     const Size& getSize() const { return size_; }
     /// Returns the width of the longest line, which can exceed that of the box.
@@ -69,7 +66,6 @@ private:
     std::vector<ShapedLetter> shaped_;
     Size size_;
     float textWidth_ = 0;
-    bool isComplete_ = true;
 };
 
 }  // namespace engine
