@@ -284,12 +284,12 @@ TEST_F(AdSourceUtilsTest, AServiceThatFailsIsLeftAloneForAWhile) {
 TEST_F(AdSourceUtilsTest, AServiceThatCannotBeUnderstoodIsNotAskedAgain) {
     server.answer({.body = R"({"status": 1, "data": ["ch", "", "", "", "gamer", "", ""]})"});
     utils()->callS2SApi();
-    ASSERT_TRUE(engine.stepUntil([&] { return !sent(114).empty(); }));
+    ASSERT_TRUE(engine.stepUntil([&] { return log.text().find("6 or 9 short texts") != std::string::npos; }));
     utils()->sendLogs();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
     EXPECT_FALSE(isFree(NET_S2S_API));
     EXPECT_EQ(data->getMaxPrioritySource(), AdSource());
-    EXPECT_THAT(log.text(), testing::AllOf(HasSubstr("6 or 9 short texts"), Not(HasSubstr("gamer"))));
+    EXPECT_THAT(log.text(), Not(HasSubstr("gamer")));
 }
 
 TEST_F(AdSourceUtilsTest, TheServiceLearnsOnceThatABetterSourceHasWon) {
