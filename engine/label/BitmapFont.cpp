@@ -135,7 +135,9 @@ BitmapFont* BitmapFont::create(const std::string& path, Vec2 imageOffset) {
     const std::string text = FileUtils::getInstance()->getStringFromFile(path);
     auto file = std::make_shared<BitmapFontFile>();
     if (!file->parse(text)) {
-        FailedFiles::add(path);
+        // It may also have been impossible to read for a moment.
+        if (!text.empty())
+            FailedFiles::add(path);
         logOnce("Bitmap font \"%s\" cannot be read: %s", path.c_str(), findFault(text));
         return nullptr;
     }
@@ -152,7 +154,7 @@ FontAtlas* BitmapFont::createFontAtlas(const std::string& mergeId) {
     for (const std::string& picture : file_->pages) {
         pages.push_back(findPage(picture, path_, mergeId));
         if (!pages.back().texture) {
-            FailedFiles::add(path_);
+            FailedFiles::addIncomplete(path_);
             return nullptr;
         }
     }

@@ -175,7 +175,7 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture
     if (!texture)
         texture = Director::getInstance()->getTextureCache()->addImage(pictureOf(dictionary, plist));
     if (!texture) {
-        FailedFiles::add(plist);
+        FailedFiles::addIncomplete(plist);
         logOnce("SpriteFrameCache: sheet %s has no picture", plist.c_str());
         return;
     }

@@ -2,51 +2,96 @@
 
 #include <gmock/gmock.h>
 
-#include <ctime>
+#include <filesystem>
+#include <map>
 
 #include "engine/app/Director.h"
+#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/label/FontAtlasCache.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
+#include "tests/tools/FakeClock.h"
 #include "tests/tools/TestAssets.h"
+
+using testing::Each;
+using testing::Le;
+using testing::Pair;
 
 namespace engine {
 namespace {
 
-// A scene may have two thousand sprites, and each of them asks for its picture.
-TEST(FailedFilesTest, ADamagedFileIsReadOnlyOnce) {
-    const TestAssets assets;
-    constexpr int side = 1024;
-    assets.paint("a.png", side, side, [](int x, int y) { return Color4B{uint8_t(x * y), 0, 0, 255}; });
-    const std::string png = assets.read("a.png");
-    assets.write("a.png", std::string_view(png).substr(0, png.size() - 100));
-    std::string sheet = "<plist><array>";
-    for (int i = 0; i < 100'000; ++i)
-        sheet += "<true/>";
-    assets.write("damaged.plist", sheet);
-    assets.write("missing.plist", "<plist><dict><key>a</key>" + sheet.substr(7) + "</array></dict></plist>");
-    std::string font = "common lineHeight=10\npage id=0 file=\"missing.png\"\n";
-    for (int i = 0; i < 10'000; ++i)
-        font += "char id=1 x=0 y=0 width=4 height=4 xoffset=0 yoffset=4 xadvance=1 page=0\n";
-    assets.write("a.fnt", font);
+/// Counts how often each file is read.
+class Reads : public FileRedirector {
+public:
+    Reads() { FileUtils::getInstance()->setRedirector(this); }
+    ~Reads() override { FileUtils::getInstance()->setRedirector(nullptr); }
 
-    const std::clock_t begin = std::clock();
-    for (int i = 0; i < 1000; ++i) {
-        EXPECT_FALSE(Director::getInstance()->getTextureCache()->addImage("a.png"));
-        EXPECT_FALSE(FontAtlasCache::getInstance()->getBitmapFont("a.fnt"));
-        for (const char* const name : {"damaged.plist", "missing.plist"})
-            SpriteFrameCache::getInstance()->addSpriteFramesWithFile(name);
+    void targetFileNameFromDirAndFile(std::string*, std::string*) override {}
+    bool getDataFromCache(const std::string& fullPath, std::vector<uint8_t>*) override {
+        ++counts[std::string(lastPathComponent(fullPath))];
+        return false;
     }
-    EXPECT_LT(std::clock() - begin, 2 * CLOCKS_PER_SEC);
+    bool needDecode(const std::string&) override { return false; }
+    void decode(const std::string&, std::vector<uint8_t>*) override {}
+
+    std::map<std::string, int> counts;
+};
+
+class FailedFilesTest : public testing::Test {
+protected:
+    static bool hasPicture(const char* name) {
+        return Director::getInstance()->getTextureCache()->addImage(name) != nullptr;
+    }
+    static bool hasFont(const char* name) {
+        return FontAtlasCache::getInstance()->getBitmapFont(name) != nullptr;
+    }
+    static bool hasSheet(const char* name) {
+        SpriteFrameCache::getInstance()->addSpriteFramesWithFile(name);
+        return SpriteFrameCache::getInstance()->isSpriteFramesWithFileLoaded(name);
+    }
+
+    FakeClock clock;
+    const TestAssets assets;
+};
+
+// A scene may have two thousand sprites, and each of them asks for its picture.
+TEST_F(FailedFilesTest, AFileThatCannotBeUsedIsReadOnceOrTwice) {
+    const std::string rest(700'000, ' ');
+    assets.write("a.png", "\x89PNG");
+    assets.write("damaged.plist", "<plist>");
+    assets.write("a.plist", "<plist><dict><key>a</key><true/></dict></plist>" + rest);
+    assets.write("a.fnt", "common lineHeight=10\npage id=0 file=\"missing.png\"\n" + rest);
+    Reads reads;
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_FALSE(hasPicture("a.png"));
+        EXPECT_FALSE(hasFont("a.fnt"));
+        EXPECT_FALSE(hasSheet("a.plist"));
+        EXPECT_FALSE(hasSheet("damaged.plist"));
+    }
+    EXPECT_EQ(reads.counts.size(), 4);
+    EXPECT_THAT(reads.counts, Each(Pair(testing::_, Le(2))));
 }
 
-TEST(FailedFilesTest, ACorrectedFileCountsAtOnce) {
-    const TestAssets assets;
-    assets.write("a.plist", "<plist>");
+TEST_F(FailedFilesTest, ACorrectedFileCountsAtOnce) {
+    const std::string correct = "<plist><dict><key>a</key><true/></dict></plist>";
+    assets.write("a.plist", std::string(correct.size(), ' '));
     EXPECT_TRUE(FileUtils::getInstance()->getValueMapFromFile("a.plist").empty());
-    assets.write("a.plist", "<plist><dict><key>a</key><true/></dict></plist>");
+    // The file system's clock goes in steps.
+    assets.write("new.plist", correct);
+    std::filesystem::last_write_time(assets.path("new.plist"), std::filesystem::file_time_type());
+    FileUtils::getInstance()->renameFile(assets.path("new.plist"), assets.path("a.plist"));
     EXPECT_FALSE(FileUtils::getInstance()->getValueMapFromFile("a.plist").empty());
+}
+
+TEST_F(FailedFilesTest, ASheetAndAFontCountAsSoonAsTheirPictureIsThere) {
+    assets.write("a.plist", "<plist><dict><key>frames</key><dict/></dict></plist>");
+    assets.write("a.fnt", "common lineHeight=10\npage id=0 file=\"a.png\"\n");
+    EXPECT_FALSE(hasSheet("a.plist"));
+    EXPECT_FALSE(hasFont("a.fnt"));
+    assets.paint("a.png", 1, 1, [](int, int) { return white; });
+    EXPECT_TRUE(hasSheet("a.plist"));
+    EXPECT_TRUE(hasFont("a.fnt"));
 }
 
 }  // namespace
