@@ -29,11 +29,11 @@ constexpr const char* archiveFolder = "houseAdArchives/";
 constexpr const char* adSuffixes[] = {"ccbi", "plist", "png", "jpg", "jpeg", "webp",
                                       "mp3",  "ogg",   "wav", "fnt", "ttf",  "otf"};
 
-// What one ad may hold, because all of it is loaded when the ad opens. Three pictures as large as the screen
-// of a phone fit, and small ones for each language.
+// What one ad may hold, because all of it is loaded when the ad opens. Two pictures of 2048 x 2048 fit beside
+// one that fills the screen of a phone.
 constexpr int mostFiles = 500;
 constexpr int64_t mostBytes = 16 << 20;
-constexpr int64_t mostPixels = 8 << 20;
+constexpr int64_t mostPixels = 12 << 20;
 /// The sheets of the whole game take a tenth of this. Each megabyte takes a phone half a second to read.
 constexpr size_t mostSheetBytes = 1 << 20;
 /// The icon is loaded without the ad, with up to thirty others. None is shown as large as this, and its sheet
