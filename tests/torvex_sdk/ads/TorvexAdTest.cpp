@@ -351,27 +351,31 @@ TEST_F(TorvexAdTest, AdsThatAreNoLongerOfferedGiveWayWhenAllTakeTooMuchRoom) {
 }
 
 TEST_F(TorvexAdTest, AnAdWithoutRoomIsNotDownloadedAgainBeforeTheListChanges) {
-    std::vector<HouseAdServer::App> apps;
-    for (const std::string name : {"a", "b", "c", "d"})
-        apps.push_back({"com." + name, name, server.addArchive(name + ".zip", {.status = 404})});
-    server.offer(apps);
-    const auto add = [this](const std::string& name) {
-        server.addArchive(name + ".zip", {.body = adArchive(name)});
-        restart();
-        update();
-        return stage.stepUntil([&] { return exists(name); });
+    const auto offer = [this](const std::vector<std::string>& names) {
+        std::vector<HouseAdServer::App> apps;
+        for (const std::string& name : names)
+            apps.push_back(
+                {"com." + name, name, server.addArchive(name + ".zip", {.body = adArchive(name)})});
+        server.offer(apps);
     };
-    ASSERT_TRUE(add("a"));
-    ASSERT_TRUE(add("b"));
+    offer({"a", "b"});
+    update();
+    ASSERT_TRUE(stage.stepUntil([this] { return exists("a") && exists("b"); }));
     std::filesystem::resize_file(pathOf("b/") + scene, 301 << 20);
-    ASSERT_TRUE(add("c"));
-    ASSERT_TRUE(stage.stepUntil([this] { return !exists("b"); }));
-    const size_t downloads = server.queriesOf("/archives/b.zip").size();
-    ASSERT_TRUE(add("d"));
-    EXPECT_EQ(server.queriesOf("/archives/b.zip").size(), downloads);
+    TorvexAd other("48");
+    offer({"c"});
+    other.requestAdArray("phone 7");
+    ASSERT_TRUE(stage.stepUntil([this] { return exists("c") && !exists("b"); }));
 
-    apps.erase(apps.begin());
-    server.offer(apps);
+    offer({"a", "b"});
+    restart();
+    update();
+    offer({"d"});
+    other.requestAdArray("phone 7");
+    ASSERT_TRUE(stage.stepUntil([this] { return exists("d"); }));
+    EXPECT_EQ(server.queriesOf("/archives/b.zip").size(), 1);
+
+    offer({"b"});
     update();
     EXPECT_TRUE(stage.stepUntil([this] { return exists("b"); }));
 }

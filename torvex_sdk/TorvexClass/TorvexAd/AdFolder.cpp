@@ -209,9 +209,9 @@ std::string AdFolder::unpack(const std::string& archivePath) const {
     const bool isUnpacked =
         files().renameFile(archivePath, archive) && tool().unCompress(archive.c_str(), "");
     std::string fault = isUnpacked ? findFault(unpacked, name_) : "the archive cannot be unpacked";
-    if (fault.empty()) {
-        if (!hasScene())
-            remove();
+    // Another download may have brought the ad meanwhile.
+    if (fault.empty() && !hasScene()) {
+        remove();
         files().createDirectory(homeFolder());
         if (!files().renameFile(unpacked, path_))
             fault = "it cannot be stored";
