@@ -116,6 +116,7 @@ TEST_F(JourneyTest, ANewPlayerIsServedByEverything) {
         return received("house ads: show or click", "Impressions") &&
                received("event log: events", "AppOnPause") &&
                received("conversions: Unity Ads", "event=ad_revenue") &&
+               received("levels: report", R"({"f":[2,1,)") &&
                received("returns: report", ",1,50,");  // one house ad and its worth
     });
     EXPECT_TRUE(received("conversions: Google Ads", "app_event_type=first_open"));
