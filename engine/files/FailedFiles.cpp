@@ -1,23 +1,24 @@
 #include "engine/files/FailedFiles.h"
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <map>
 #include <mutex>
 
 #include "engine/files/FileUtils.h"
-#include "engine/schedule/Clock.h"
 
 namespace engine {
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
 constexpr int64_t mostBytesInVain = 1 << 20;
 
 struct Failure {
-    int64_t time = 0;
-    /// What the file was like then. The second is the same for all packaged ones.
+    Clock::time_point time;
     int64_t size = 0;
+    /// When the file was changed last. Packaged files never change, and have no such time.
     std::filesystem::file_time_type changed;
     int64_t bytesInVain = 0;
 };
@@ -35,13 +36,13 @@ State& state() {
 
 Failure describe(const std::string& path) {
     std::error_code isPackaged;
-    return {.time = Clock::current().steadyMicroseconds(),
+    return {.time = Clock::now(),
             .size = FileUtils::getInstance()->getFileSize(path),
             .changed = std::filesystem::last_write_time(path, isPackaged)};
 }
 
-bool isRecent(const Failure& failure, int64_t now) {
-    constexpr int64_t memory = 10'000'000;
+bool isRecent(const Failure& failure, Clock::time_point now) {
+    constexpr std::chrono::seconds memory(10);
     return now - failure.time < memory;
 }
 

@@ -11,7 +11,6 @@
 #include "engine/label/FontAtlasCache.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
-#include "tests/tools/FakeClock.h"
 #include "tests/tools/TestAssets.h"
 
 using testing::Each;
@@ -51,7 +50,6 @@ protected:
         return SpriteFrameCache::getInstance()->isSpriteFramesWithFileLoaded(name);
     }
 
-    FakeClock clock;
     const TestAssets assets;
 };
 
