@@ -53,7 +53,9 @@ public:
     bool run(uint64_t mostBytes) {
         mostBytes_ = mostBytes;
         // Otherwise, earlier files would be replaced before the disk turns out to be too small.
-        if (countStatedBytes() > std::min(mostBytes_, getFreeSpace(folder_))) {
+        if (const uint64_t stated = countStatedBytes();
+            stated > std::min(mostBytes_, getFreeSpace(folder_))) {
+            bytes_ = stated;
             logTooLarge();
             return false;
         }
@@ -70,6 +72,7 @@ public:
         return true;
     }
 
+    /// Returns what has come out, or what would have if that is too much.
     uint64_t countBytes() const { return bytes_; }
 
 private:

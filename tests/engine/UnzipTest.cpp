@@ -69,6 +69,7 @@ TEST(UnzipTest, AnArchiveWithoutRoomReplacesNoEarlierFile) {
     uint64_t room = 5000;
     EXPECT_FALSE(unzipFile(folder.write("archive", makeZip({{"a", "new"}, {"b", "new"}})), folder.path("to"),
                            {}, &room));
+    EXPECT_EQ(room, 0);
     EXPECT_EQ(folder.read("to/a"), "earlier");
 }
 

@@ -328,30 +328,40 @@ TEST_F(HotUpdateTest, AnInterruptedUpdateKeepsWhatItHas) {
     EXPECT_EQ(server.downloadsOf("archive"), 1);
 }
 
-TEST_F(HotUpdateTest, AllArchivesOfAnUpdateShareOneLimit) {
-    Json& patch = server.offerPatch(1, {{"/a", "new"}});
+TEST_F(HotUpdateTest, PatchesThatFitOneAfterTheOtherFitAtOnce) {
+    std::string sheet = "<plist>";
+    sheet.resize(3 << 20, ' ');
     const std::string zeros(60 << 20, '0');
-    for (const char* name : {"b", "c"})
-        patch["zip_download_list"].push_back(
-            server.offerFile(std::string(name) + ".zip", makeZip({{name, zeros}})));
-    EXPECT_FALSE(update().success);
-    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(work("look___1/b")));
+    for (const int number : {1, 2}) {
+        const std::string name = std::to_string(number);
+        Json& patch = server.offerPatch(number, {{"/" + name, sheet}});
+        patch["patch_name"] = name;
+        patch["zip_download_list"].push_back(server.offerFile("zip", makeZip({{"zeros", zeros}})));
+    }
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("1").size(), sheet.size());
+    EXPECT_EQ(asset("2").size(), sheet.size());
 }
 
 TEST_F(HotUpdateTest, AnUpdateThatIsTooLargeLeavesNothingAndWaitsUntilTheServerOffersAnother) {
-    const auto expectRefusal = [this] {
-        const std::vector<std::string> installed = foldersIn(work(""));
-        EXPECT_FALSE(update().success);
-        EXPECT_EQ(foldersIn(work("")), installed);
+    const auto expectNoDownload = [this] {
         const size_t requests = server.http().requests().size();
         EXPECT_FALSE(update().success);
         EXPECT_EQ(server.http().requests().size(), requests + 1) << "only the question for instructions";
+    };
+    const auto expectRefusal = [&] {
+        const std::vector<std::string> installed = foldersIn(work(""));
+        EXPECT_FALSE(update().success);
+        EXPECT_EQ(foldersIn(work("")), installed);
+        expectNoDownload();
     };
     // These are 600 MB, of which half are copies of a copy.
     Json& copies = server.offerPatch(1, {{"/zip/a", std::string(20 << 20, '0')}})["add"];
     for (int i = 0; i < 30; i++)
         copies.push_back({{"config_path", "/" + std::to_string(i)}, {"file_assetId", i < 15 ? "v1_0" : "0"}});
     expectRefusal();
+    std::swap(copies[28], copies[29]);
+    expectNoDownload();  // The server has only listed the same in another order.
     copies.erase(copies.begin() + 5, copies.end());
     EXPECT_TRUE(update().success);
 
@@ -366,6 +376,15 @@ TEST_F(HotUpdateTest, AnUpdateThatIsTooLargeLeavesNothingAndWaitsUntilTheServerO
     for (int i = 0; i < 6; i++)
         files.push_back({{"file_id", std::to_string(i)}, {"url", server.url() + "/large"}, {"md5", sum}});
     expectRefusal();
+
+    server.clear();
+    Json& archives = server.offerPatch(2, {{"/a", "new"}})["zip_download_list"];
+    const std::string archive = makeZip({{"large", large}});
+    for (int i = 0; i < 6; i++)
+        archives.push_back(server.offerFile(std::to_string(i), archive));
+    expectRefusal();
+    archives.erase(archives.begin() + 1, archives.end());
+    EXPECT_TRUE(update().success);
 }
 
 TEST_F(HotUpdateTest, AnUpdateWithoutRoomForItsCopiesKeepsItsDownloads) {

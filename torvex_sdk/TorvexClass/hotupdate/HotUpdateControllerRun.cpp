@@ -36,8 +36,6 @@ constexpr int mostSteps = 16;
 /// What an update may take on the disk until it is installed: its downloads, the content of its archives, and
 /// the copies of files that have several places. The game's own assets have 20 MB.
 constexpr uint64_t largestUpdate = 500 << 20;
-/// What all its archives may contain.
-constexpr uint64_t largestContent = 100 << 20;
 
 bool isEndStage(HotUpdateStage stage) {
     return stage == Waiting || stage == HotUpdateComplete || stage == Error;
@@ -49,21 +47,25 @@ uint64_t sizeOf(const std::string& path) {
 }
 
 /// Unpacks a downloaded archive into the folder that it lies in. It may take `room` bytes, which is reduced
-/// by what it has taken. Returns false after a failure. What is wrong with the archive is refused then.
+/// by what it has taken, and is 0 if that is too little. Returns false after a failure. An archive that is
+/// wrong is refused then.
 bool extractZipedFile(AssetDownloadState* entry, const std::string& folder, uint64_t* room) {
     const bool hasRoom = engine::getSpareSpace(folder) >= *room;
     const bool isUnpacked = engine::unzipFile(folder + "/" + entry->fileid(), folder, {}, room);
     entry->set_stage(isUnpacked ? ASSET_UNZIPED : ASSET_DOWNLOAD_ERROR);
-    if (!isUnpacked && hasRoom)
+    if (!isUnpacked && hasRoom && *room > 0)
         refuseDownload(*entry);
     return isUnpacked;
 }
 
 /// Returns whether the game can use all files that have come for a patch, except for `archives`. Otherwise
 /// all its downloads are refused.
-bool checkFiles(const PatchUpdateInfo& patch, const std::set<std::string>& archives, ArrivedFiles* arrived) {
+bool checkFiles(const PatchUpdateInfo& patch, const std::set<std::string>& archives) {
+    // The game's own pictures have 42 million pixels, and its property lists 300 KB. New players receive all
+    // patches at once, which others have received one after the other, so each counts for itself.
+    ArrivedFiles arrived({.pixels = 200'000'000, .sheetBytes = 4 << 20});
     for (const std::string& path : ArrivedFiles::listFiles(patch.patchfoldername())) {
-        const std::string fault = archives.contains(path) ? "" : arrived->findFault(path);
+        const std::string fault = archives.contains(path) ? "" : arrived.findFault(path);
         if (fault.empty())
             continue;
         torvex::sdkLog().error("The patch {} cannot be used: {}", patch.patchname(), fault);
@@ -75,10 +77,8 @@ bool checkFiles(const PatchUpdateInfo& patch, const std::set<std::string>& archi
 
 /// Unpacks the downloaded archives of all patches, and makes sure that all files can be used. Returns null,
 /// or the patch that has failed. The next run then finds all downloads. `room` is how many bytes may come
-/// out, and is reduced by those that have.
+/// out, and is reduced by those that have. It is 0 if they are too few.
 PatchUpdateInfo* extractZipedFiles(DownloadState* run, uint64_t* room) {
-    // The game's own pictures have 42 million pixels, and its property lists 300 KB.
-    ArrivedFiles arrived({.pixels = 200'000'000, .sheetBytes = 4 << 20});
     std::set<std::string> archives;
     const auto extract = [&](PatchUpdateInfo& patch) {
         const std::string& folder = patch.patchfoldername();
@@ -89,7 +89,7 @@ PatchUpdateInfo* extractZipedFiles(DownloadState* run, uint64_t* room) {
             if (!extractZipedFile(&entry, folder, room))
                 return false;
         }
-        return checkFiles(patch, archives, &arrived);
+        return checkFiles(patch, archives);
     };
     auto* const patches = run->mutable_patches();
     const auto failed = std::find_if_not(patches->begin(), patches->end(), extract);
@@ -289,11 +289,10 @@ bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch, uint64_t* room)
 }
 
 void HotUpdateController::unpackDownloads(uint64_t room) {
-    uint64_t roomOfContent = largestContent;
-    if (PatchUpdateInfo* const failed = extractZipedFiles(&downloadState_, &roomOfContent))
-        return failDownload(failed);
+    if (PatchUpdateInfo* const failed = extractZipedFiles(&downloadState_, &room))
+        return room == 0 ? refuseUpdate() : failDownload(failed);
     const uint64_t copies = countCopies(downloadState_);
-    if (largestContent - roomOfContent + copies > room)
+    if (copies > room)
         return refuseUpdate();
     if (!replaceArchives(downloadState_, workDir_, copies))
         return _setErrorState("The disk has too little room for the update.");

@@ -95,15 +95,25 @@ bool restoreRemovedAssets(LocalPatchInfo* patch) {
     return true;
 }
 
+/// Returns a text for each download and each asset of a version.
+std::vector<std::string> describeContent(const PatchUpdateInfo& patch) {
+    std::vector<std::string> parts;
+    for (const AssetDownloadState& entry : patch.assetdownloadstates())
+        parts.push_back(entry.fileid() + "\n" + entry.md5() + "\n");
+    for (const AssetCommitState& entry : patch.assetcommitstates())
+        parts.push_back(fmt::format("{}\n{}\n{}\n", static_cast<int>(entry.operation()), entry.assetid(),
+                                    entry.assetrelativepath()));
+    return parts;
+}
+
+std::string digestOf(const std::vector<std::string>& parts) {
+    const std::string text = fmt::format("{}", fmt::join(parts, ""));
+    return engine::md5(text.data(), text.size());
+}
+
 /// Returns a text that differs for any two versions that would not be the same once they are installed.
 std::string contentOf(const PatchUpdateInfo& patch) {
-    std::string text;
-    for (const AssetDownloadState& entry : patch.assetdownloadstates())
-        text += entry.fileid() + "\n" + entry.md5() + "\n";
-    for (const AssetCommitState& entry : patch.assetcommitstates())
-        text += fmt::format("{}\n{}\n{}\n", static_cast<int>(entry.operation()), entry.assetid(),
-                            entry.assetrelativepath());
-    return engine::md5(text.data(), text.size());
+    return digestOf(describeContent(patch));
 }
 
 /// Returns whether the disk has no room, or none for this app, or is damaged. Other errors come from how the
@@ -316,10 +326,13 @@ void dropSettledPatches(const LocalState& state, DownloadState* run) {
 }
 
 std::string contentOf(const DownloadState& run) {
-    std::string text;
-    for (const PatchUpdateInfo& patch : run.patches())
-        text += contentOf(patch);
-    return engine::md5(text.data(), text.size());
+    std::vector<std::string> parts;
+    for (const PatchUpdateInfo& patch : run.patches()) {
+        for (const std::string& part : describeContent(patch))
+            parts.push_back(patch.patchname() + "\n" + part);
+    }
+    std::sort(parts.begin(), parts.end());
+    return digestOf(parts);
 }
 
 bool areTooMany(const DownloadState& run, const LocalState& state) {

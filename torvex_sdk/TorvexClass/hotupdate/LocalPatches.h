@@ -37,7 +37,8 @@ bool isSettled(const PatchUpdateInfo& patch, const LocalState& state);
 /// they only lead there.
 void dropSettledPatches(const LocalState& state, DownloadState* run);
 
-/// Returns a text that differs for any two runs that bring other files or put them elsewhere.
+/// Returns a text that differs for any two runs that bring other files or put them elsewhere. It does not
+/// depend on the order in which the server lists them.
 std::string contentOf(const DownloadState& run);
 
 /// Returns whether the run has more patches than can be installed.
