@@ -411,9 +411,9 @@ TEST_F(AdStrategyTest, ADownloadThatIsNotWhatItShouldBeIsDropped) {
     server.answer({.body = "not the archive"});
     auto* const config = StrategyConfigUtils::getInstance();
     int failures = 0;
-    const auto download = [&](const std::string& md5) {
+    const auto download = [&](const std::string& md5, const std::string& path = "/model") {
         const int before = failures;
-        config->startDownloadRCConfigFile(server.url("/model"), md5,
+        config->startDownloadRCConfigFile(server.url(path), md5,
                                           [&failures](bool succeeded) { failures += succeeded ? 100 : 1; });
         ASSERT_TRUE(engine.stepUntil([&] { return failures == before + 1; }));
     };
@@ -425,10 +425,15 @@ TEST_F(AdStrategyTest, ADownloadThatIsNotWhatItShouldBeIsDropped) {
                 IsEmpty());
     download(std::string(32, '0'));
     EXPECT_THAT(server.requests(), SizeIs(1)) << "It would be the same again.";
+    download(std::string(32, '0'), "/model?version=2");
+    EXPECT_THAT(server.requests(), SizeIs(2));
+    engine.clock().advance(std::chrono::hours(1));
+    download(std::string(32, '0'));
+    EXPECT_THAT(server.requests(), SizeIs(3)) << "The maker may have corrected it.";
 
     for (int start = 0; start < 2; start++)
         download(TorvexTool::getInstance()->getMD5("not the archive"));
-    EXPECT_THAT(server.requests(), SizeIs(2)) << "It is there, but cannot be unpacked.";
+    EXPECT_THAT(server.requests(), SizeIs(4)) << "It is there, but cannot be unpacked.";
 }
 
 TEST_F(AdStrategyTest, ASessionEndsAfterHalfAnHour) {

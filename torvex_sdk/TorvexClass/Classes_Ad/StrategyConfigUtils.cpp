@@ -64,8 +64,13 @@ void removeUnfinishedDownloads() {
             engine::FileUtils::getInstance()->removeFile(folder + name);
 }
 
+/// All players get the same address, so its query changes only if the maker has changed it.
 std::string nameOf(const std::string& url, const std::string& md5) {
-    return withoutQuery(url) + " " + md5;
+    return url + " " + md5;
+}
+
+bool isRefused(const std::string& url, const std::string& md5) {
+    return RefusedDownloads::getInstance()->contains(nameOf(url, md5), RefusedDownloads::uploadPause);
 }
 
 void refuse(const engine::DownloadTask& download) {
@@ -203,7 +208,7 @@ bool StrategyConfigUtils::isDownLoadConfigExisting(const std::string& md5) {
 
 void StrategyConfigUtils::startDownloadRCConfigFile(const std::string& url, const std::string& md5,
                                                     const std::function<void(bool)>& callback) {
-    if (url.empty() || md5.empty() || RefusedDownloads::getInstance()->contains(nameOf(url, md5))) {
+    if (url.empty() || md5.empty() || isRefused(url, md5)) {
         callback(false);
         return;
     }

@@ -59,7 +59,8 @@ public:
     static bool isDownLoadConfigExisting(const std::string& md5);
     /// Downloads the archive with this MD5 digest, unless it is there already, and unpacks it into the
     /// folder. `callback` is told whether that worked. A new download cancels one that is still running. An
-    /// archive that was too large or another one waits for a day.
+    /// archive that was too large or another one waits for an hour and then for days, or until its address or
+    /// digest changes.
     void startDownloadRCConfigFile(const std::string& url, const std::string& md5,
                                    const std::function<void(bool)>& callback);
 

@@ -133,9 +133,7 @@ std::string nameOf(const PatchUpdateInfo& patch) {
 }
 
 bool isWaiting(const std::string& download) {
-    // The maker may still be uploading the files when the first players ask.
-    constexpr int64_t firstPause = 3600;
-    return RefusedDownloads::getInstance()->contains(download, firstPause);
+    return RefusedDownloads::getInstance()->contains(download, RefusedDownloads::uploadPause);
 }
 
 void refuse(const std::string& download) {

@@ -17,6 +17,9 @@ class RefusedDownloads {
 public:
     static RefusedDownloads* getInstance();
 
+    /// A first pause for files that the maker may still be uploading when the first players ask.
+    static constexpr int64_t uploadPause = 3600;
+
     void add(const std::string& download);
     /// Returns whether the download has yet to wait. That is for a day since it was refused last, but only
     /// for `firstPause` seconds if it was refused once.
