@@ -334,7 +334,7 @@ TEST_F(TorvexAdTest, WhatIsLeftOfAnAdIsReplaced) {
 
 TEST_F(TorvexAdTest, AdsThatAreNoLongerOfferedGiveWayWhenAllTakeTooMuchRoom) {
     const auto now = std::filesystem::file_time_type::clock::now();
-    int hours = 0;
+    int hours = -2;  // The clock has been set back since the first ad was offered.
     for (const char* const name : {"gone", "open", "offered"}) {
         device.write("device/houseAds/" + std::string(name) + "/" + scene, "");
         std::filesystem::resize_file(pathOf(name) + "/" + scene, 200 << 20);

@@ -72,7 +72,7 @@ std::vector<std::string> listAds(const std::string& folder) {
     return names;
 }
 
-/// Returns the folder that holds the folders of all ads, and nothing else.
+/// Returns the folder that holds the folders of all ads, and the marks of those that were removed.
 std::string homeFolder() {
     return files().getInsyncPath() + "houseAds/";
 }
@@ -146,7 +146,10 @@ void makeRoom() {
     std::vector<std::pair<fs::file_time_type, std::string>> ads;
     for (const std::string& name : listAds(homeFolder())) {
         std::error_code unreadable;
-        ads.emplace_back(fs::last_write_time(homeFolder() + name, unreadable), name);
+        const fs::file_time_type time = fs::last_write_time(homeFolder() + name, unreadable);
+        // If the clock was set back, the ad has not been offered since.
+        const bool isFuture = time > fs::file_time_type::clock::now();
+        ads.emplace_back(isFuture ? fs::file_time_type::min() : time, name);
     }
     std::sort(ads.rbegin(), ads.rend());
     int64_t bytes = 0;
