@@ -331,12 +331,12 @@ TEST_F(HotUpdateTest, AnInterruptedUpdateKeepsWhatItHas) {
 TEST_F(HotUpdateTest, PatchesThatFitOneAfterTheOtherFitAtOnce) {
     std::string sheet = "<plist>";
     sheet.resize(3 << 20, ' ');
-    const std::string zeros(60 << 20, '0');
+    const std::string archive = makeZip({{"zeros", std::string(60 << 20, '0')}});
     for (const int number : {1, 2}) {
         const std::string name = std::to_string(number);
         Json& patch = server.offerPatch(number, {{"/" + name, sheet}});
         patch["patch_name"] = name;
-        patch["zip_download_list"].push_back(server.offerFile("zip", makeZip({{"zeros", zeros}})));
+        patch["zip_download_list"].push_back(server.offerFile("zip", archive));
     }
     EXPECT_TRUE(update().success);
     EXPECT_EQ(asset("1").size(), sheet.size());
