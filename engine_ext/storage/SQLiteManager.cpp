@@ -72,11 +72,19 @@ void runFirstStatement(sqlite3* db, const std::string& sql) {
 }
 
 /// Finds what a file computes by itself: columns, the values of those that an INSERT leaves out, and indexes.
+/// Quick are texts, the time, and indexes on rows that are chosen by comparing values.
 constexpr const char* computingParts = R"(
-    SELECT 1 FROM sqlite_master AS t, pragma_table_xinfo(t.name) AS c
-    WHERE t.type = 'table' AND t.rootpage > 0 AND (c.hidden > 1 OR c.dflt_value LIKE '%(%')
-    UNION ALL SELECT 1 FROM sqlite_master AS t, pragma_index_list(t.name) AS i, pragma_index_xinfo(i.name) AS c
-    WHERE t.type = 'table' AND t.rootpage > 0 AND (i.partial OR c.cid = -2))";
+    WITH suspects AS (
+        SELECT c.hidden, c.dflt_value AS value,
+               replace(substr(c.dflt_value, 2, length(c.dflt_value) - 2), '''''', '''') AS text,
+               replace(replace(replace(replace(replace(lower(c.dflt_value),
+                   'time(', ''), 'date(', ''), 'julianday(', ''), 'unixepoch(', ''), 'cast(', '') AS rest
+        FROM sqlite_master AS t, pragma_table_xinfo(t.name) AS c
+        WHERE t.type = 'table' AND t.rootpage > 0 AND (c.hidden > 1 OR c.dflt_value LIKE '%(%'))
+    SELECT 1 FROM suspects WHERE hidden > 1 OR (value <> quote(text) AND rest LIKE '%(%')
+    UNION ALL SELECT 1 FROM sqlite_master AS i, pragma_index_xinfo(i.name) AS c
+    WHERE i.type = 'index' AND (c.cid = -2 OR i.sql LIKE '%)%where%(%' OR i.sql LIKE '%)%where%like%' OR
+                                i.sql LIKE '%)%where%glob%'))";
 
 /// Runs a statement that is the first one to need a file's tables. It is interrupted if there are more than
 /// some thousand, for which SQLite could take minutes.

@@ -17,9 +17,9 @@ struct sqlite3;
 /// first gets the tables that it lacks. Main thread only.
 ///
 /// The file may come from a foreign backup, whose author could have it compute something for minutes. So
-/// triggers, views and checks do nothing. A file that has generated columns, default values with a function,
-/// or indexes on expressions or on a part of the rows counts as damaged when it is opened: of its tables, the
-/// columns, keys and rows remain.
+/// triggers, views and checks do nothing. A file counts as damaged when it is opened if it has generated
+/// columns, indexes on expressions, or a function in a default value or in the condition of an index: of its
+/// tables, the columns, keys and rows remain. Default values may use the functions for dates and times.
 class SQLiteManager {
 public:
     /// The most bytes that a row can have, so that one from a foreign file cannot take all memory. Statements

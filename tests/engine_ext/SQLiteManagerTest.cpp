@@ -198,8 +198,11 @@ TEST_F(SQLiteManagerTest, NothingInAForeignFileIsComputed) {
     for (const std::string& part : {
              "CREATE INDEX slow ON ads (" + slow + ")",
              "CREATE INDEX slow ON ads (worth) WHERE " + slow + " < 1",
+             std::string("CREATE INDEX slow ON ads (worth)WHERE\nworth LIKE '%5%'"),
              "ALTER TABLE ads ADD computed AS (" + slow + ")",
              "CREATE TABLE other (id, computed DEFAULT (" + slow + "))",
+             "CREATE TABLE other (id, computed DEFAULT ('' || " + slow + " || ''))",
+             "CREATE TABLE other (id, computed DEFAULT (date(" + slow + ")))",
          }) {
         SCOPED_TRACE(part);
         db._closeDB();
@@ -209,11 +212,32 @@ TEST_F(SQLiteManagerTest, NothingInAForeignFileIsComputed) {
                "INSERT INTO ads VALUES (1, 0.5, 'x'), (7, 2, NULL);" +
                    part);
         SQLiteManager restored;
-        EXPECT_EQ(restored.getDataCount("SELECT * FROM sqlite_master WHERE sql LIKE '%abs(%'"), 0);
+        EXPECT_EQ(
+            restored.getDataCount("SELECT * FROM sqlite_master WHERE name = 'slow' OR sql LIKE '%abs(%'"), 0);
         EXPECT_EQ(restored.getDataCount("SELECT * FROM ads WHERE id = 7 AND worth = 2"), 1);
         EXPECT_EQ(restored.insertData("INSERT OR REPLACE INTO ads VALUES (7, 3, 'y')"), 0);
         EXPECT_EQ(restored.getDataCount("SELECT * FROM ads"), 2) << "the key is still one";
         EXPECT_NE(restored.insertData("INSERT INTO ads (id) VALUES (8)"), 0) << "nothing is missing in a row";
+    }
+}
+
+// What an app creates itself must still be there after a restart.
+TEST_F(SQLiteManagerTest, WhatIsQuicklyComputedStays) {
+    for (const char* const part : {
+             "CREATE TABLE other (id INTEGER PRIMARY KEY AUTOINCREMENT, name VARCHAR(20) NOT NULL UNIQUE)",
+             "CREATE TABLE other (name TEXT COLLATE NOCASE DEFAULT 'it''s (still) unknown', b DEFAULT -1)",
+             "CREATE TABLE other (a DEFAULT CURRENT_TIMESTAMP, b DEFAULT (datetime('now', 'localtime')))",
+             "CREATE TABLE other (a DEFAULT (CAST(strftime('%s', 'now') AS INTEGER) * 1000))",
+             "CREATE INDEX other ON shows (platform COLLATE NOCASE DESC, worth)",
+             "CREATE UNIQUE INDEX other ON shows (platform) WHERE worth > 0 AND platform IS NOT NULL",
+         }) {
+        SCOPED_TRACE(part);
+        ASSERT_EQ(db.insertData(part), 0);
+        db._closeDB();
+        ASSERT_EQ(db.initDefaultDB(), 0);
+        EXPECT_EQ(db.selectWithValues("SELECT sql FROM sqlite_master WHERE name = 'other'"),
+                  (std::vector<SQLiteManager::Row>{{part}}));
+        db.deleteTable(db.tableIsExist("other") ? "DROP TABLE other" : "DROP INDEX other", "");
     }
 }
 
