@@ -82,6 +82,15 @@ TEST_F(AdUtilsTest, ConsentStartsTheAdsOnce) {
     EXPECT_EQ(facade().getAdPreloaderType(), AdPreloaderType::serial);
 }
 
+TEST_F(AdUtilsTest, ANetworkGetsNoFurtherTextInPlaceOfANumber) {
+    std::string file = adFile;
+    file.replace(file.find(R"("more")"), 6, "5");
+    assets.write("ad.json", file);
+    facade().passGDPRCheck();
+    EXPECT_THAT(ads.callsOf("initPlatformAdapters").at(1).arguments,
+                ElementsAre(FakeAdLayer::Value(9), FakeAdLayer::Value("social")));
+}
+
 TEST_F(AdUtilsTest, AnAppWithoutAdsNeverStartsThem) {
     assets.write("app.txt", "version = 3\n[ad]\nisUseAdSdk = no\n");
     facade().passGDPRCheck();

@@ -54,8 +54,9 @@ void initPlatformAppId(const SettingsNode& platforms) {
     for (const SettingsNode& entry : platforms.elements()) {
         const int platform = entry.getInt("p");
         const std::string appId = entry.getString("aid");
-        if (entry.contains("extra"))
-            AdPlatformUtils::initPlatformAdapters(platform, appId, entry.getString("extra"));
+        const std::string extra = entry.getString("extra");
+        if (entry.at("extra").json().is_string())
+            AdPlatformUtils::initPlatformAdapters(platform, appId, extra);
         else
             AdPlatformUtils::initPlatformAdapters(platform, appId);
         if (platform == facebook)
