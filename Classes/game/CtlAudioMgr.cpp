@@ -4,7 +4,6 @@
 #include <cmath>
 #include <cstdlib>
 #include <ctime>
-#include <memory>
 
 #include "Classes/game/PlayerData.h"
 #include "engine/app/MainThread.h"
@@ -12,7 +11,6 @@
 #include "engine/base/EngineConfig.h"
 #include "engine/base/Strings.h"
 #include "engine/schedule/Scheduler.h"
-#include "engine_ext/facades/OrvAudio.h"
 
 using engine::AudioEngine;
 using engine::Scheduler;
@@ -32,19 +30,12 @@ constexpr char keyRampIn[] = "BGMUSICIN";
 constexpr char keyRampOut[] = "BGMUSICOUT";
 constexpr char keyEffects[] = "EFFECT_OUT";
 
-/// Plays the sounds of the scenes' timelines, which are named without their extension.
-class SceneSounds final : public orvprotocol::OrvAudioImpl {
-    using OrvAudioImpl::playAudio;
-    void playAudio(const std::string& name) override { QQplaySoundEffect(name + ".mp3"); }
-};
-
 }  // namespace
 
 CtlAudioMgr::CtlAudioMgr()
     : soundEnabled_(PlayerData::getInstance()->getSoundEnabled()),
       musicEnabled_(PlayerData::getInstance()->getMusicEnabled()) {
     EngineConfig::setCCBAudioEnable(soundEnabled_);
-    orvprotocol::OrvAudio::getInstance()->setAudioImpl(std::make_shared<SceneSounds>());
 }
 
 CtlAudioMgr::~CtlAudioMgr() {

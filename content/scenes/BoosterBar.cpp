@@ -61,8 +61,7 @@ SceneBuilder wrappedGift() {
 void addGiftDialog(Scenes& scenes) {
     constexpr float iconY = 70;
     const DialogFrame dialog(scenes, "lyBoostColorShow", "LyBoostColorShow", 620);
-    constexpr float opened = 0.25f;
-    const SceneSequence in = dialog.addEntrance("in", 0.8f).sound(opened, "sound_candy_giftbox_open.mp3");
+    const SceneSequence in = dialog.addEntrance("in", 0.8f);
     dialog.scene().autoPlay(in);
     dialog.addExit();
     dialog.addTitle("booster_title", "blue");
@@ -72,7 +71,7 @@ void addGiftDialog(Scenes& scenes) {
     addGroup(dialog.panel(), 0, iconY)
         .member("boostNd", ofRoot)
         .set("scale", scaled(1))
-        .animate(in, "scale", popIn(opened, 0.5f));
+        .animate(in, "scale", popIn(0.25f, 0.5f));
     addNote(dialog.panel(), "booster_hint", -100, 0.65f);
     dialog.addTextButton("btnOk", "orange", "btn_ok", -205);
 }

@@ -28,7 +28,7 @@ SceneBuilder giftBox() {
     constexpr float beat = 1.6f;
     SceneBuilder scene;
     const SceneSequence wait = addLoop(scene, "waitopen", beat);
-    const SceneSequence open = scene.sequence("open", 0.8f).sound(0.05f, "sound_candy_giftbox_open.mp3");
+    const SceneSequence open = scene.sequence("open", 0.8f);
     const SceneNode root = pointRoot(scene, "IG_BoostGiftBox");
     addReward(root, open);
 

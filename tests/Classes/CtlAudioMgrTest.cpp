@@ -4,8 +4,10 @@
 
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
+#include "engine_ext/facades/OrvAudio.h"
 #include "tests/engine/EngineTest.h"
 #include "tests/tools/FreshProgress.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 
 namespace {
@@ -221,6 +223,13 @@ TEST_F(CtlAudioMgrTest, ComboSoundsRiseAndBeginAgain) {
         next.push_back(audio->getFallComb());
     }
     EXPECT_EQ((std::vector{1, 2, 3, 4, 5, 6, 7, 1, 2}), next);
+}
+
+// The game plays its own sounds. Those that a house ad's scene names would sound in every round of its loop.
+TEST_F(CtlAudioMgrTest, TimelinesOfScenesAreSilent) {
+    const LogCapture missingSounds;
+    orvprotocol::OrvAudio::getInstance()->playAudio("missing");
+    EXPECT_EQ(missingSounds.text(), "");
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/UI/GameTools/Boosters.h"
 #include "Classes/UI/ScreenHelpers.h"
+#include "Classes/game/CtlAudioMgr.h"
 
 using engine::adopt;
 
@@ -24,4 +25,6 @@ void LyBoostColorShow::onEnter() {
     setMemberVisible("imgIcon", false);
     setMemberVisible("imgIcon1", false);
     addBoosterIcon(getMember<Node>("boostNd"), type_);
+    constexpr float iconAppears = 0.25f;
+    CtlAudioMgr::getInstance()->playEffectForDelay("sound_candy_giftbox_open.mp3", iconAppears);
 }

@@ -7,6 +7,7 @@
 #include "Classes/UI/GameTools/IG_GameTools.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/dialogs/LyPopupLevel.h"
+#include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PieceTables.h"
 #include "Classes/game/game.h"
 
@@ -60,4 +61,5 @@ void IG_BoostGiftBox::reveal() {
     setMemberText("boost_gift_lbNum1", std::to_string(gift.count));
     setMemberVisible("boost_gift_lbNum1", true);
     iPlayAnim("open");
+    QQplaySoundEffect("sound_candy_giftbox_open.mp3");
 }
