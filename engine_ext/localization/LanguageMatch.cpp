@@ -45,10 +45,9 @@ Parts split(std::string_view code) {
 
 }  // namespace
 
-int rankLanguage(std::string_view code, std::string_view other) {
-    enum { OtherLanguage, OtherRegion, SameLanguage, SameRegion, Same };
+LanguageRank rankLanguage(std::string_view code, std::string_view other) {
     if (areSame(code, other))
-        return Same;
+        return SameCode;
     const Parts wanted = split(code), offered = split(other);
     if (!areSame(wanted.language, offered.language))
         return OtherLanguage;

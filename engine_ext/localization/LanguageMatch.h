@@ -2,11 +2,15 @@
 
 #include <string_view>
 
-/// Returns how well something for the language `other` serves a player whose language is `code`. 0 means not
-/// at all, because it is another language. From best to worst, "zh-Hant-TW" matches itself, its language and
-/// region ("zh-TW"), the language ("zh") and other regions ("zh-CN"). Capitals make no difference, nor does
-/// it matter whether a language has its old or its new code ("in" or "id").
-int rankLanguage(std::string_view code, std::string_view other);
+/// How well something for one language serves a player who has another, from worst to best. It does not at
+/// all if that is OtherLanguage.
+enum LanguageRank { OtherLanguage, OtherRegion, SameLanguage, SameRegion, SameCode };
+
+/// Returns how well something for the language `other` serves a player whose language is `code`. From best to
+/// worst, "zh-Hant-TW" matches itself, its language and region ("zh-TW"), the language ("zh") and other
+/// regions ("zh-CN"). Capitals make no difference, nor does it matter whether a language has its old or its
+/// new code ("in" or "id").
+LanguageRank rankLanguage(std::string_view code, std::string_view other);
 
 /// Returns the entry that serves `code` best in a map keyed by language code, or the end if none does. Leaves
 /// out those whose code does not meet the condition.
@@ -14,9 +18,9 @@ template <typename Map, typename Condition>
 typename Map::const_iterator findNearestLanguage(const Map& byLanguage, std::string_view code,
                                                  Condition isWanted) {
     auto nearest = byLanguage.end();
-    int best = 0;
+    LanguageRank best = OtherLanguage;
     for (auto entry = byLanguage.begin(); entry != byLanguage.end(); ++entry) {
-        const int rank = rankLanguage(code, entry->first);
+        const LanguageRank rank = rankLanguage(code, entry->first);
         if (rank > best && isWanted(entry->first)) {
             nearest = entry;
             best = rank;

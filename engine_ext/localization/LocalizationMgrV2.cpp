@@ -80,8 +80,9 @@ void LocalizationMgrV2::_notifyLanguageChanged() {
 bool LocalizationMgrV2::getIsUseOptiomizationFont(const LocalizationModelV2& modelV2,
                                                   const LocalizationModel& model) const {
     return isLocalized(modelV2, model) &&
-           std::any_of(optLans_.begin(), optLans_.end(),
-                       [this](const std::string& code) { return rankLanguage(currentCode_, code) > 0; });
+           std::any_of(optLans_.begin(), optLans_.end(), [this](const std::string& code) {
+               return rankLanguage(currentCode_, code) > OtherRegion;
+           });
 }
 
 const ValueMap& LocalizationMgrV2::_getFileFromCache(const std::string& lanFile) {

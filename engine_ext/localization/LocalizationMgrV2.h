@@ -39,8 +39,8 @@ public:
 
     /// Sets the languages that are drawn with a label's FontOptConfig instead of a bitmap font.
     void setOptLans(std::set<std::string> codes) { optLans_ = std::move(codes); }
-    /// Returns true if the label is localized and the current language was passed to setOptLans(), for
-    /// whatever region.
+    /// Returns true if the label is localized and the current language was passed to setOptLans(), with
+    /// its region or without any. The fonts for another region may lack its letters.
     bool getIsUseOptiomizationFont(const LocalizationModelV2& modelV2, const LocalizationModel& model) const;
 
     /// Returns the translation of `key` in the current language or its closest match (see findForLanguage()),

@@ -119,13 +119,15 @@ TEST_F(LocalizationTest, TextAndFontBelongToOneLanguage) {
 }
 
 TEST_F(LocalizationTest, OnlyListedLanguagesUseTheOptimizedFont) {
-    languages.setOptLans({"ar"});
+    languages.setOptLans({"ar", "zh-TW"});
     languages.setCurrentLanguageCode("ar-SA");
     EXPECT_TRUE(languages.getIsUseOptiomizationFont(enabled, {}));
     EXPECT_TRUE(languages.getIsUseOptiomizationFont({}, {true, false, "", ""}));
     EXPECT_FALSE(languages.getIsUseOptiomizationFont({}, {}));
-    languages.setCurrentLanguageCode("en");
-    EXPECT_FALSE(languages.getIsUseOptiomizationFont(enabled, {}));
+    for (const char* const other : {"en", "zh-Hans-CN"}) {
+        languages.setCurrentLanguageCode(other);
+        EXPECT_FALSE(languages.getIsUseOptiomizationFont(enabled, {})) << other;
+    }
 }
 
 TEST_F(LocalizationTest, AListenerMayRemoveTheOthers) {
