@@ -21,7 +21,7 @@ bool isPlain(std::string_view start) {
 
 }  // namespace
 
-StreamInflater::StreamInflater(bool mayLackHeader) : needsStart_(mayLackHeader) {
+StreamInflater::StreamInflater(bool mayLackHeader) : mayLackHeader_(mayLackHeader) {
     constexpr int detectFormat = 32;
     // Without memory, add() fails.
     inflateInit2(&stream_, MAX_WBITS + detectFormat);
@@ -32,14 +32,13 @@ StreamInflater::~StreamInflater() {
 }
 
 bool StreamInflater::add(std::string_view part, const Receiver& receive) {
-    if (needsStart_ && !part.empty()) {
+    if (mayLackHeader_ && start_.size() < startSize && !part.empty()) {
         const size_t count = std::min(part.size(), startSize - start_.size());
         start_ += part.substr(0, count);
         part.remove_prefix(count);
         isComplete_ = false;
         if (start_.size() < startSize)
             return true;
-        needsStart_ = false;
         if (isPlain(start_))
             inflateReset2(&stream_, -MAX_WBITS);
         if (!inflatePart(start_, receive))

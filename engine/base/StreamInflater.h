@@ -31,8 +31,8 @@ private:
     bool inflatePart(std::string_view part, const Receiver& receive);
 
     z_stream stream_ = {};
-    bool needsStart_;    ///< whether the first two bytes must tell the format
-    std::string start_;  ///< as many of them as have arrived
+    const bool mayLackHeader_;
+    std::string start_;  ///< the first two bytes, which tell whether it does
     bool isComplete_ = true;
 };
 

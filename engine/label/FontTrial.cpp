@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
-#include <condition_variable>
+#include <future>
 #include <memory>
 #include <mutex>
 #include <vector>
@@ -30,24 +30,23 @@ constexpr float largestSize = 400;
 
 // A letter that takes a minute cannot be stopped. While so many are still being drawn, each on a thread of
 // its own, no further font is accepted: all of them come from somebody who means harm.
-constexpr int mostEndlessTrials = 8;
+constexpr size_t mostEndlessTrials = 8;
 
 /// Shared by the thread that draws and the one that waits. If a letter takes long, the first ends later.
 struct Trial {
     LetterClock clock;
-    std::mutex mutex;
-    std::condition_variable ended;
-    bool hasEnded = false;
-    bool hasPassed = false;
-    bool isGivenUp = false;
+    std::promise<bool> hasPassed;
 };
 
 std::mutex endlessMutex;
-int endlessTrials = 0;
+/// Those that nobody waits for any more. The thread of each one keeps it until its letter is done. Never
+/// destroyed, because a trial may be running when the process ends.
+auto& endlessTrials = *new std::vector<std::weak_ptr<Trial>>();
 
-void countEndless(int change) {
+bool hasTooManyEndlessTrials() {
     const std::lock_guard lock(endlessMutex);
-    endlessTrials += change;
+    std::erase_if(endlessTrials, [](const std::weak_ptr<Trial>& trial) { return trial.expired(); });
+    return endlessTrials.size() >= mostEndlessTrials;
 }
 
 std::vector<char32_t> charactersOf(hb_face_t* font) {
@@ -83,41 +82,33 @@ bool drawLetters(const std::string& path, hb_face_t* file, LetterClock* clock) {
     return true;
 }
 
-void run(const std::string& path, hb_face_t* file, Trial* trial) {
-    trial->clock.beginLetter();
-    trial->clock.lowerPriority();
-    const bool hasPassed = drawLetters(path, file, &trial->clock);
-    const std::lock_guard lock(trial->mutex);
-    trial->hasPassed = hasPassed;
-    trial->hasEnded = true;
-    if (trial->isGivenUp)
-        countEndless(-1);
-    trial->ended.notify_all();
-}
-
 }  // namespace
 
 bool hasQuickLetters(const std::string& fullPath) {
     const std::shared_ptr<FontFile> file = openFontFile(fullPath);
     if (!file || hb_face_get_glyph_count(file->content.get()) == 0)
         return true;
-    {
-        const std::lock_guard lock(endlessMutex);
-        if (endlessTrials >= mostEndlessTrials)
-            return false;
-    }
+    if (hasTooManyEndlessTrials())
+        return false;
     const auto trial = std::make_shared<Trial>();
-    startThread([trial, fullPath, file] { run(fullPath, file->content.get(), trial.get()); });
-    std::unique_lock lock(trial->mutex);
-    while (!trial->hasEnded) {
-        trial->ended.wait_for(lock, std::chrono::milliseconds(20));
-        if (!trial->hasEnded && trial->clock.ofLetter() > longestLetter) {
-            trial->isGivenUp = true;
-            countEndless(1);
+    std::future<bool> hasPassed = trial->hasPassed.get_future();
+    startThread([trial, fullPath, file] {
+        trial->clock.beginLetter();
+        trial->clock.lowerPriority();
+        trial->hasPassed.set_value(drawLetters(fullPath, file->content.get(), &trial->clock));
+    });
+    const auto hasEndedWithin = [&hasPassed](std::chrono::milliseconds time) {
+        return hasPassed.wait_for(time) == std::future_status::ready;
+    };
+    while (!hasEndedWithin(std::chrono::milliseconds(20))) {
+        // The clock of a thread that has just ended tells nothing.
+        if (trial->clock.ofLetter() > longestLetter && !hasEndedWithin(std::chrono::milliseconds(0))) {
+            const std::lock_guard lock(endlessMutex);
+            endlessTrials.push_back(trial);
             return false;
         }
     }
-    return trial->hasPassed;
+    return hasPassed.get();
 }
 
 }  // namespace engine

@@ -22,11 +22,6 @@ constexpr const char* columnsQuery = R"(
                ifnull(', PRIMARY KEY (' || group_concat(iif(pk, name, NULL)) || ')', '')
     FROM columns)";
 
-int countRow(void* count, int, char**, char**) {
-    ++*static_cast<int*>(count);
-    return 0;
-}
-
 /// Copies the rows of a query into the table `target`. They are read from both ends, so that one damaged page
 /// costs only its own rows.
 void copyRows(sqlite3* database, const std::string& query, const std::string& target) {
@@ -67,6 +62,11 @@ int copyTable(void* userData, int, char** names, char**) {
 }
 
 }  // namespace
+
+int countRow(void* count, int /*columns*/, char** /*texts*/, char** /*names*/) {
+    ++*static_cast<int*>(count);
+    return 0;
+}
 
 void copyReadableTables(sqlite3* database) {
     sqlite3_exec(database, namesQuery, copyTable, database, nullptr);

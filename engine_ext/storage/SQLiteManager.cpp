@@ -362,10 +362,6 @@ bool SQLiteManager::tableColumnIsExist(const std::string& table, const std::stri
 
 int SQLiteManager::getDataCount(const std::string& sql) {
     int count = 0;
-    const auto countRow = [](void* rows, int, char**, char**) {
-        ++*static_cast<int*>(rows);
-        return 0;
-    };
     return getDataInfo(sql, countRow, &count) == SQLITE_OK ? count : -1;
 }
 
