@@ -10,7 +10,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
-#include "engine_ext/storage/DatabaseCopy.h"
 
 namespace {
 
@@ -71,37 +70,28 @@ void runFirstStatement(sqlite3* db, const std::string& sql) {
     sqlite3_finalize(statement);
 }
 
-/// Finds what a file computes by itself: columns, the values of those that an INSERT leaves out, and indexes.
-/// Quick are texts, the time, and indexes on rows that are chosen by comparing values.
-constexpr const char* computingParts = R"(
-    WITH suspects AS (
-        SELECT c.hidden, c.dflt_value AS value,
-               replace(substr(c.dflt_value, 2, length(c.dflt_value) - 2), '''''', '''') AS text,
-               replace(replace(replace(replace(replace(lower(c.dflt_value),
-                   'time(', ''), 'date(', ''), 'julianday(', ''), 'unixepoch(', ''), 'cast(', '') AS rest
-        FROM sqlite_master AS t, pragma_table_xinfo(t.name) AS c
-        WHERE t.type = 'table' AND t.rootpage > 0 AND (c.hidden > 1 OR c.dflt_value LIKE '%(%'))
-    SELECT 1 FROM suspects WHERE hidden > 1 OR (value <> quote(text) AND rest LIKE '%(%')
-    UNION ALL SELECT 1 FROM sqlite_master AS i, pragma_index_xinfo(i.name) AS c
-    WHERE i.type = 'index' AND (c.cid = -2 OR i.sql LIKE '%)%where%(%' OR i.sql LIKE '%)%where%like%' OR
-                                i.sql LIKE '%)%where%glob%'))";
-
-/// Runs a statement that is the first one to need a file's tables. It is interrupted if there are more than
-/// some thousand, for which SQLite could take minutes.
-int runWithTables(sqlite3* db, const char* sql, SQLiteManager::RowCallback onRow = nullptr) {
-    constexpr int mostSteps = 100'000;
-    sqlite3_progress_handler(
-        db, mostSteps, [](void*) { return 1; }, nullptr);
-    const int code = sqlite3_exec(db, sql, onRow, nullptr, nullptr);
-    sqlite3_progress_handler(db, 0, nullptr, nullptr);
-    return code;
+/// Adds 1 to an int for each row.
+int countRow(void* count, int, char**, char**) {
+    ++*static_cast<int*>(count);
+    return 0;
 }
 
-/// Returns whether the author of the file could have made statements take minutes.
-bool isForeign(sqlite3* db) {
-    const auto stop = [](void*, int, char**, char**) { return 1; };
-    const int code = runWithTables(db, computingParts, stop);
-    return code == SQLITE_ABORT || code == SQLITE_INTERRUPT || code == SQLITE_ERROR;
+/// Copies what can be read of a table in the attached database "damaged". It is read from both ends, so that
+/// one damaged page costs only its own rows. The row has the table's name in quotation marks.
+int copyRows(void* database, int, char** names, char**) {
+    sqlite3* const db = static_cast<sqlite3*>(database);
+    for (const char* const order : {"ASC", "DESC"}) {
+        const std::string rows =
+            engine::format("SELECT * FROM damaged.%s ORDER BY rowid %s", names[0], order);
+        int readable = 0;
+        const int code = sqlite3_exec(db, rows.c_str(), countRow, &readable, nullptr);
+        const std::string copy =
+            engine::format("INSERT OR IGNORE INTO main.%s %s LIMIT %d", names[0], rows.c_str(), readable);
+        sqlite3_exec(db, copy.c_str(), nullptr, nullptr, nullptr);
+        if (code == SQLITE_OK)
+            break;
+    }
+    return 0;
 }
 
 }  // namespace
@@ -126,7 +116,7 @@ int SQLiteManager::initDefaultDB() {
     if (code == SQLITE_IOERR) {
         // The disk may have no room for the file in which several processes share the log's index. A process
         // that is alone keeps it in memory, and can read what was stored.
-        code = open(path, {}, true);
+        code = open(path, {"PRAGMA locking_mode = EXCLUSIVE;"});
     }
     if (isDamage(code))
         code = replace(path, tables);
@@ -181,9 +171,12 @@ int SQLiteManager::replace(const std::string& path, const std::vector<std::strin
     // Otherwise the damaged file's journal would be written into it.
     sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     char* const attach = sqlite3_mprintf("ATTACH %Q AS damaged", (path + damagedSuffix).c_str());
-    runWithTables(db_, attach);
+    sqlite3_exec(db_, attach, nullptr, nullptr, nullptr);
     sqlite3_free(attach);
-    copyReadableTables(db_);
+    sqlite3_exec(db_,
+                 "SELECT printf('\"%w\"', name) FROM main.sqlite_master "
+                 "WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
+                 copyRows, db_, nullptr);
     sqlite3_exec(db_, "DETACH damaged", nullptr, nullptr, nullptr);
     sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
     return code;
@@ -206,24 +199,17 @@ void SQLiteManager::openSuccessor() {
 }
 
 /// Returns 0 only if the file's tables are known.
-int SQLiteManager::open(const std::string& path, const std::vector<std::string>& tables, bool isAlone) {
+int SQLiteManager::open(const std::string& path, const std::vector<std::string>& settings) {
     _closeDB();
     errorCode_ = sqlite3_open(path.c_str(), &db_);
     if (errorCode_ != SQLITE_OK)
         return errorCode_;
     sqlite3_busy_timeout(db_, longestWaitMilliseconds);
-    sqlite3_limit(db_, SQLITE_LIMIT_LENGTH, longestValue);
-    // The game has neither triggers, views nor checks. A file from a restored backup may have some that never
-    // end.
+    // The game has neither triggers nor views. A file from a restored backup may have some that never end.
     for (const int foreign : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW})
         sqlite3_db_config(db_, foreign, 0, nullptr);
-    sqlite3_exec(db_, "PRAGMA ignore_check_constraints = ON;", nullptr, nullptr, nullptr);
-    if (isAlone)
-        sqlite3_exec(db_, "PRAGMA locking_mode = EXCLUSIVE;", nullptr, nullptr, nullptr);
-    if (isForeign(db_))
-        return SQLITE_CORRUPT;
-    for (const std::string& table : tables)
-        runFirstStatement(db_, table);
+    for (const std::string& setting : settings)
+        runFirstStatement(db_, setting);
     sqlite3_exec(db_, "PRAGMA synchronous = NORMAL;", nullptr, nullptr, nullptr);
     sqlite3_exec(db_, "PRAGMA journal_mode=WAL;", nullptr, nullptr, nullptr);
     return sqlite3_exec(db_, "SELECT 1 FROM sqlite_master;", nullptr, nullptr, nullptr);

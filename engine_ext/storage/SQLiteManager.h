@@ -12,20 +12,12 @@ struct sqlite3;
 /// exactly as given, so untrusted input must be passed as bound values (see executeWithValues()). While
 /// another process writes, a statement waits for a moment before it fails. One that finds the file damaged
 /// fails as well, and then a new database begins with the same tables and with all rows that can be read; the
-/// file is renamed to "database.db.damaged", which replaces an earlier one. If another file takes the
-/// database's place while it is open, as when a save is imported, the next statement runs in that one, which
-/// first gets the tables that it lacks. Main thread only.
-///
-/// The file may come from a foreign backup, whose author could have it compute something for minutes. So
-/// triggers, views and checks do nothing. A file counts as damaged when it is opened if it has generated
-/// columns, indexes on expressions, or a function in a default value or in the condition of an index: of its
-/// tables, the columns, keys and rows remain. Default values may use the functions for dates and times.
+/// file is renamed to "database.db.damaged", which replaces an earlier one. Triggers and views do nothing,
+/// since the file may come from a foreign backup. If another file takes the database's place while it is
+/// open, as when a save is imported, the next statement runs in that one, which first gets the tables that it
+/// lacks. Main thread only.
 class SQLiteManager {
 public:
-    /// The most bytes that a row can have, so that one from a foreign file cannot take all memory. Statements
-    /// that meet a longer one fail.
-    static constexpr int longestValue = 16 << 20;
-
     /// Returns the singleton. The database is opened on first use and closed at process exit.
     static SQLiteManager* getInstance();
 
@@ -87,7 +79,7 @@ public:
     float getOneLineOneFloat(const std::string& sql);
 
 private:
-    int open(const std::string& path, const std::vector<std::string>& tables = {}, bool isAlone = false);
+    int open(const std::string& path, const std::vector<std::string>& settings = {});
     bool setAside(const std::string& path);
     std::vector<std::string> describeTables() const;
     int replace(const std::string& path, const std::vector<std::string>& tables);

@@ -157,27 +157,23 @@ TEST_F(SQLiteManagerTest, ADamagedPageCostsOnlyItsOwnRows) {
     EXPECT_TRUE(read(device + "database.db.damaged") == damaged);
 }
 
-/// Runs statements in the database's file as another program would.
-void change(const std::string& path, const std::string& sql) {
-    sqlite3* other = nullptr;
-    ASSERT_EQ(sqlite3_open(path.c_str(), &other), 0);
-    EXPECT_EQ(sqlite3_exec(other, sql.c_str(), nullptr, nullptr, nullptr), 0) << sqlite3_errmsg(other);
-    sqlite3_close(other);
-}
-
-// Such files can come with a restored backup or an imported save.
+// Such a file can come with a restored backup.
 TEST_F(SQLiteManagerTest, AForeignFileBringsOnlyTablesAndRows) {
     db._closeDB();
-    change(device + "database.db", R"(
-        CREATE TABLE "a "" b" (id CHECK (id < 2));
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open((device + "database.db").c_str(), &other), 0);
+    ASSERT_EQ(sqlite3_exec(other, R"(
+        CREATE TABLE "a "" b" (id);
         INSERT INTO "a "" b" VALUES (1);
         CREATE TRIGGER refusal AFTER INSERT ON shows BEGIN SELECT RAISE(ABORT, 'refused'); END;
         CREATE VIEW refused AS SELECT * FROM shows;
         PRAGMA writable_schema = ON;
-        UPDATE sqlite_master SET sql = sql || '; CREATE TABLE hidden (id)' WHERE name = 'shows';)");
+        UPDATE sqlite_master SET sql = sql || '; CREATE TABLE hidden (id)' WHERE name = 'shows';)",
+                           nullptr, nullptr, nullptr),
+              0);
+    sqlite3_close(other);
     ASSERT_EQ(db.initDefaultDB(), 0);
     EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (1)"), 0);
-    EXPECT_EQ(db.insertData("INSERT INTO \"a \"\" b\" VALUES (2)"), 0);
     EXPECT_EQ(db.getDataCount("SELECT * FROM refused"), -1);
 
     // The same holds for the database that takes the place of a damaged one.
@@ -188,48 +184,18 @@ TEST_F(SQLiteManagerTest, AForeignFileBringsOnlyTablesAndRows) {
     ASSERT_EQ(db.initDefaultDB(), 0);
     EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (2)"), SQLITE_CORRUPT);
     EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (2)"), 0);
-    EXPECT_EQ(db.getDataCount("SELECT * FROM \"a \"\" b\""), 2);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM \"a \"\" b\""), 1);
     EXPECT_EQ(db.getDataCount("SELECT * FROM sqlite_master"), 2);
 }
 
-// Each of these would be computed with every row, which can take minutes.
-TEST_F(SQLiteManagerTest, NothingInAForeignFileIsComputed) {
-    const std::string slow = "abs('x')";
-    for (const std::string& part : {
-             "CREATE INDEX slow ON ads (" + slow + ")",
-             "CREATE INDEX slow ON ads (worth) WHERE " + slow + " < 1",
-             std::string("CREATE INDEX slow ON ads (worth)WHERE\nworth LIKE '%5%'"),
-             "ALTER TABLE ads ADD computed AS (" + slow + ")",
-             "CREATE TABLE other (id, computed DEFAULT (" + slow + "))",
-             "CREATE TABLE other (id, computed DEFAULT ('' || " + slow + " || ''))",
-             "CREATE TABLE other (id, computed DEFAULT (date(" + slow + ")))",
-         }) {
-        SCOPED_TRACE(part);
-        db._closeDB();
-        files.removeFile(device + "database.db");
-        change(device + "database.db",
-               "CREATE TABLE ads (id INTEGER PRIMARY KEY, worth REAL NOT NULL, \"a \"\" b\" TEXT);"
-               "INSERT INTO ads VALUES (1, 0.5, 'x'), (7, 2, NULL);" +
-                   part);
-        SQLiteManager restored;
-        EXPECT_EQ(
-            restored.getDataCount("SELECT * FROM sqlite_master WHERE name = 'slow' OR sql LIKE '%abs(%'"), 0);
-        EXPECT_EQ(restored.getDataCount("SELECT * FROM ads WHERE id = 7 AND worth = 2"), 1);
-        EXPECT_EQ(restored.insertData("INSERT OR REPLACE INTO ads VALUES (7, 3, 'y')"), 0);
-        EXPECT_EQ(restored.getDataCount("SELECT * FROM ads"), 2) << "the key is still one";
-        EXPECT_NE(restored.insertData("INSERT INTO ads (id) VALUES (8)"), 0) << "nothing is missing in a row";
-    }
-}
-
 // What an app creates itself must still be there after a restart.
-TEST_F(SQLiteManagerTest, WhatIsQuicklyComputedStays) {
+TEST_F(SQLiteManagerTest, WhatAnAppHasCreatedStays) {
     for (const char* const part : {
              "CREATE TABLE other (id INTEGER PRIMARY KEY AUTOINCREMENT, name VARCHAR(20) NOT NULL UNIQUE)",
-             "CREATE TABLE other (name TEXT COLLATE NOCASE DEFAULT 'it''s (still) unknown', b DEFAULT -1)",
-             "CREATE TABLE other (a DEFAULT CURRENT_TIMESTAMP, b DEFAULT (datetime('now', 'localtime')))",
-             "CREATE TABLE other (a DEFAULT (CAST(strftime('%s', 'now') AS INTEGER) * 1000))",
-             "CREATE INDEX other ON shows (platform COLLATE NOCASE DESC, worth)",
-             "CREATE UNIQUE INDEX other ON shows (platform) WHERE worth > 0 AND platform IS NOT NULL",
+             "CREATE TABLE other (id DEFAULT (lower(hex(randomblob(16)))), age CHECK (age > 0))",
+             "CREATE TABLE other (name PRIMARY KEY, length AS (length(name))) WITHOUT ROWID",
+             "CREATE INDEX other ON shows (lower(platform))",
+             "CREATE UNIQUE INDEX other ON shows (platform) WHERE worth IN (1, 2)",
          }) {
         SCOPED_TRACE(part);
         ASSERT_EQ(db.insertData(part), 0);
@@ -239,16 +205,6 @@ TEST_F(SQLiteManagerTest, WhatIsQuicklyComputedStays) {
                   (std::vector<SQLiteManager::Row>{{part}}));
         db.deleteTable(db.tableIsExist("other") ? "DROP TABLE other" : "DROP INDEX other", "");
     }
-}
-
-TEST_F(SQLiteManagerTest, AFileWithCountlessTablesIsNotRead) {
-    db._closeDB();
-    change(device + "database.db", R"(
-        PRAGMA writable_schema = ON;
-        WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 20000)
-        INSERT INTO sqlite_master SELECT 'table', 't' || n, 't' || n, 2, 'CREATE TABLE t' || n || ' (id)' FROM numbers;)");
-    EXPECT_EQ(db.initDefaultDB(), 0);
-    EXPECT_EQ(db.getDataCount("SELECT * FROM sqlite_master"), 0);
 }
 
 // An imported save brings the database of another device, whose journal may hold its latest rows.
