@@ -1,6 +1,7 @@
 #include "engine/label/FontTrial.h"
 
 #include <hb.h>
+#include <sys/resource.h>
 
 #include <algorithm>
 #include <chrono>
@@ -11,6 +12,7 @@
 
 #include "engine/label/FreeTypeGlyphSource.h"
 #include "engine/label/LetterClock.h"
+#include "engine/label/LetterParts.h"
 #include "engine/label/Typeface.h"
 #include "engine/schedule/StartThread.h"
 
@@ -18,15 +20,12 @@ namespace engine {
 
 namespace {
 
-constexpr int64_t longestLetter = 1'000'000;
-// A font with tens of thousands of letters would take minutes. Those that are left out cannot hold up the
-// game either, see BackgroundFonts.
-constexpr int64_t longestTrial = 3'000'000;
-constexpr uint64_t fewestLetters = longestTrial / 100'000;
-
-// The largest that a label can draw, which takes longest. It is tried without an outline: a very thick one
-// takes ten times as long as the letter, which is half a second for the finest drawings in honest fonts.
-constexpr float largestSize = 400;
+constexpr int64_t longestLetter = 250'000;
+// Nobody waits any longer for a letter that takes this.
+constexpr int64_t endlessLetter = 5'000'000;
+// The largest honest fonts, with 65,535 letters, take some seconds, and a minute on a slow phone.
+constexpr int64_t longestTrial = 300'000'000;
+constexpr float triedSize = 200;
 
 // A letter that takes a minute cannot be stopped. While so many are still being drawn, each on a thread of
 // its own, no further font is accepted: all of them come from somebody who means harm.
@@ -58,28 +57,54 @@ std::vector<char32_t> charactersOf(hb_face_t* font) {
     return characters;
 }
 
-/// Draws each letter of a font, and shapes each of its characters alone, until the time is over.
-bool drawLetters(const std::string& path, hb_face_t* file, LetterClock* clock) {
-    const std::unique_ptr<GlyphFont> font =
-        FreeTypeGlyphSource(std::vector<std::string>()).openFile(path, largestSize, 0);
-    if (!font)
+/// Returns false if a letter of a font has too many parts.
+bool hasReasonableParts(const std::string& path, LetterClock* clock) {
+    FT_Library started = nullptr;
+    FT_Face font = nullptr;
+    if (FT_Init_FreeType(&started) != 0)
         return true;
-    const uint64_t count = hb_face_get_glyph_count(file);
-    const std::vector<char32_t> characters = charactersOf(file);
-    for (uint64_t i = 0; i < count; ++i) {
-        if (clock->total() > longestTrial)
-            return i >= fewestLetters;
-        // In steps of a prime number, so that what is tried comes from all parts of the font.
-        const uint64_t next = i * 1'000'003;
+    const std::unique_ptr<FT_LibraryRec_, Releaser<FT_Done_FreeType>> freeType(started);
+    if (FT_New_Face(started, path.c_str(), 0, &font) != 0)
+        return true;
+    for (FT_Long glyph = 0; glyph < font->num_glyphs; ++glyph) {
         clock->beginLetter();
-        Glyph glyph;
-        font->getGlyph(static_cast<uint32_t>(next % count), &glyph);
-        if (characters.empty())
-            continue;
-        clock->beginLetter();
-        font->shape({&characters[next % characters.size()], 1}, {}, false);
+        if (!isReasonableLetter(font, static_cast<unsigned>(glyph)))
+            return false;
     }
     return true;
+}
+
+/// Draws each letter of a font, and shapes a text of each character. Returns false if one takes too long.
+bool drawLetters(const std::string& path, hb_face_t* file, LetterClock* clock) {
+    // The clock starts after this, because a large file takes longer than a letter may.
+    const std::unique_ptr<GlyphFont> font =
+        FreeTypeGlyphSource(std::vector<std::string>()).openFile(path, triedSize, 0);
+    if (!font)
+        return true;
+    // FreeType looks at other letters when it draws one, so all are counted first.
+    if (!hasReasonableParts(path, clock))
+        return false;
+    const auto isQuick = [clock](const auto& work) {
+        // With the first letter, FreeType prepares the whole font. So a slow one is drawn again.
+        for (int attempt = 0; attempt < 2; ++attempt) {
+            clock->beginLetter();
+            work();
+            if (clock->ofLetter() <= longestLetter)
+                return clock->total() <= longestTrial;
+        }
+        return false;
+    };
+    for (unsigned glyph = 0; glyph < hb_face_get_glyph_count(file); ++glyph)
+        if (!isQuick([&] { font->getGlyph(glyph, std::make_unique<Glyph>().get()); }))
+            return false;
+    std::vector<char32_t> characters;
+    if (!isQuick([&] { characters = charactersOf(file); }))
+        return false;
+    // Some letters are slow only beside others.
+    constexpr size_t lengthOfText = 100;
+    return std::all_of(characters.begin(), characters.end(), [&](char32_t character) {
+        return isQuick([&] { font->shape(std::u32string(lengthOfText, character), {}, false); });
+    });
 }
 
 }  // namespace
@@ -93,8 +118,8 @@ bool hasQuickLetters(const std::string& fullPath) {
     const auto trial = std::make_shared<Trial>();
     std::future<bool> hasPassed = trial->hasPassed.get_future();
     startThread([trial, fullPath, file] {
-        trial->clock.beginLetter();
-        trial->clock.lowerPriority();
+        constexpr int background = 10;
+        setpriority(PRIO_PROCESS, 0, background);  // of this thread only
         trial->hasPassed.set_value(drawLetters(fullPath, file->content.get(), &trial->clock));
     });
     const auto hasEndedWithin = [&hasPassed](std::chrono::milliseconds time) {
@@ -102,7 +127,7 @@ bool hasQuickLetters(const std::string& fullPath) {
     };
     while (!hasEndedWithin(std::chrono::milliseconds(20))) {
         // The clock of a thread that has just ended tells nothing.
-        if (trial->clock.ofLetter() > longestLetter && !hasEndedWithin(std::chrono::milliseconds(0))) {
+        if (trial->clock.ofLetter() > endlessLetter && !hasEndedWithin(std::chrono::milliseconds(0))) {
             const std::lock_guard lock(endlessMutex);
             endlessTrials.push_back(trial);
             return false;

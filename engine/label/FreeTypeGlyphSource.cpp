@@ -9,9 +9,11 @@
 
 #include "engine/base/LogOnce.h"
 #include "engine/files/FileUtils.h"
+#include "engine/label/LetterClock.h"
 #include "engine/label/LetterParts.h"
 #include "engine/label/SystemFonts.h"
 #include "engine/label/Typeface.h"
+#include "engine/schedule/Clock.h"
 
 namespace engine {
 
@@ -157,6 +159,17 @@ struct FreeTypeGlyphSource::Library {
         return *installed;
     }
 
+    // No single letter of a font from a server is slow, but a text can have many. Together they may take this
+    // many microseconds of processor time, which come back more slowly while the game goes on.
+    static constexpr int64_t mostLetterTime = 2'000'000, slownessOfReturn = 10;
+    void spendLetterTime(int64_t microseconds) {
+        letterTimeIsBackAt = std::max(letterTimeIsBackAt, Clock::current().steadyMicroseconds()) +
+                             microseconds * slownessOfReturn;
+    }
+    bool isOutOfLetterTime() const {
+        return letterTimeIsBackAt - Clock::current().steadyMicroseconds() > mostLetterTime * slownessOfReturn;
+    }
+
     // The fonts' files below need it, so it is released after them.
     std::unique_ptr<FT_LibraryRec_, Releaser<FT_Done_FreeType>> freeType;
     // Reused for every text.
@@ -165,6 +178,7 @@ struct FreeTypeGlyphSource::Library {
     std::map<std::string, std::shared_ptr<FontFile>> installedFiles;
     std::vector<std::string> fontFolders;
     std::unique_ptr<SystemFonts> installed;
+    int64_t letterTimeIsBackAt = 0;
 };
 
 // What a font may take from the installed ones if its own typeface lacks it.
@@ -175,8 +189,8 @@ namespace {
 class FreeTypeFont final : public GlyphFont {
 public:
     FreeTypeFont(std::shared_ptr<FreeTypeGlyphSource::Library> library, std::unique_ptr<Typeface> typeface,
-                 FT_F26Dot6 size, int outlineSize, Fallbacks fallbacks)
-        : library_(std::move(library)), size_(size), fallbacks_(fallbacks) {
+                 FT_F26Dot6 size, int outlineSize, Fallbacks fallbacks, bool isFromServer)
+        : library_(std::move(library)), size_(size), fallbacks_(fallbacks), isFromServer_(isFromServer) {
         typefaces_.push_back(std::move(typeface));
         FT_Stroker stroker = nullptr;
         if (outlineSize > 0 && FT_Stroker_New(library_->freeType.get(), &stroker) == 0) {
@@ -196,9 +210,17 @@ public:
 
     bool getGlyph(uint32_t glyph, Glyph* result) override {
         const size_t typeface = glyph >> glyphBits;
-        return typeface < typefaces_.size() &&
-               typefaces_[typeface]->draw(glyph & ((1u << glyphBits) - 1), stroker_.get(), result);
+        LetterClock clock;
+        clock.beginLetter();
+        const bool isDrawn =
+            typeface < typefaces_.size() &&
+            typefaces_[typeface]->draw(glyph & ((1u << glyphBits) - 1), stroker_.get(), result);
+        if (isFromServer_)
+            library_->spendLetterTime(clock.ofLetter());
+        return isDrawn;
     }
+
+    bool isOutOfTime() const override { return isFromServer_ && library_->isOutOfLetterTime(); }
 
     std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string& language,
                                    bool isRightToLeft) override {
@@ -340,9 +362,16 @@ private:
     FT_F26Dot6 size_;
     std::unique_ptr<FT_StrokerRec_, Releaser<FT_Stroker_Done>> stroker_;
     Fallbacks fallbacks_;
+    bool isFromServer_;
     // The font's own typeface, and then the fallbacks that were needed so far.
     std::vector<std::unique_ptr<Typeface>> typefaces_;
 };
+
+bool isFromServer(const std::string& name) {
+    const FileUtils& files = *FileUtils::getInstance();
+    return files.isRegularFile(name) &&
+           !files.fullPathForFilename(name).starts_with(FileUtils::packagePrefix);
+}
 
 FT_F26Dot6 toFixedPoint(float size) {
     return static_cast<FT_F26Dot6>(std::clamp(size, smallestSize, largestSize) * 64);
@@ -363,7 +392,7 @@ std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openFile(const std::string& path
         return nullptr;
     }
     return std::make_unique<FreeTypeFont>(library_, std::move(typeface), fixedSize, outlineSize,
-                                          Fallbacks::None);
+                                          Fallbacks::None, isFromServer(path));
 }
 
 std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openSystemFont(const std::string& name, float size,
@@ -381,7 +410,7 @@ std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openSystemFont(const std::string
         return nullptr;
     }
     return std::make_unique<FreeTypeFont>(library_, std::move(typeface), fixedSize, outlineSize,
-                                          isBold ? Fallbacks::Bold : Fallbacks::Regular);
+                                          isBold ? Fallbacks::Bold : Fallbacks::Regular, isFromServer(name));
 }
 
 }  // namespace engine

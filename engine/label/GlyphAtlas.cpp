@@ -69,7 +69,7 @@ std::vector<ShapedLetter> GlyphAtlas::shape(std::u32string_view text, TextDirect
 
 bool GlyphAtlas::makeLetter(uint32_t glyph, FontLetter* letter) {
     Glyph drawn;
-    lacksLetters_ |= pixelsOfAll_ > mostPixelsOfAll;
+    lacksLetters_ |= pixelsOfAll_ > mostPixelsOfAll || font_->isOutOfTime();
     if (lacksLetters_ || !font_->getGlyph(glyph, &drawn))
         return false;
     letter->letter = place(drawn.letter, drawn.advance);

@@ -17,7 +17,8 @@ public:
 
     /// Returns how many pixels the pages of all atlases have. Each pixel takes nine bytes of memory.
     static size_t countPixelsOfAll() { return pixelsOfAll_; }
-    /// Returns true once it has refused a letter, because those of all atlases take too much memory.
+    /// Returns true once it has refused a letter, because those of all atlases take too much memory, or those
+    /// of fonts from a server too much time.
     bool lacksLetters() const { return lacksLetters_; }
 
     Texture* getTexture(int page) override;

@@ -1,7 +1,7 @@
 #include "engine/label/GlyphSource.h"
 
-#include "engine/label/BackgroundFonts.h"
 #include "engine/label/FontAtlasCache.h"
+#include "engine/label/FreeTypeGlyphSource.h"
 
 namespace engine {
 
@@ -16,7 +16,7 @@ void GlyphSource::install(GlyphSource* source) {
 
 GlyphSource& GlyphSource::current() {
     // Never destroyed: labels may still be drawn by late destructors.
-    static auto& fontFiles = *new BackgroundFonts();
+    static auto& fontFiles = *new FreeTypeGlyphSource();
     return installed ? *installed : fontFiles;
 }
 

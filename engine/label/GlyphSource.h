@@ -50,11 +50,14 @@ public:
     /// Returns the number of the glyph that shows `character` on its own, or that of the missing-character
     /// glyph if the font lacks it.
     virtual uint32_t findGlyph(char32_t character) = 0;
-    /// Renders a glyph. Returns false if it cannot be loaded, or not in time.
+    /// Renders a glyph. Returns false if it cannot be loaded.
     virtual bool getGlyph(uint32_t glyph, Glyph* result) = 0;
+    /// Returns true while no further glyph should be rendered, because those of fonts from a server have just
+    /// taken too long.
+    virtual bool isOutOfTime() const { return false; }
     /// Returns the glyphs that show `text`, as its scripts and its language ("ja", "pt-BR") require. They are
     /// in the order of the text, so the first one is the rightmost if the text runs from right to left. All
-    /// of the text runs in one direction, and has no control characters. Returns none if that takes too long.
+    /// of the text runs in one direction, and has no control characters.
     virtual std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string& language,
                                            bool isRightToLeft) = 0;
 };

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <pthread.h>
-#include <sys/resource.h>
-#include <unistd.h>
 
 #include <atomic>
 #include <cstdint>
@@ -10,33 +8,28 @@
 
 namespace engine {
 
-/// Tells other threads how long one that draws letters has been busy. It counts the thread's processor time,
-/// so that neither a busy phone nor one that sleeps makes a letter look slow.
+/// Tells how long a thread that draws letters has been busy, also to other threads. It counts the thread's
+/// processor time, so that neither a busy phone nor one that sleeps makes a letter look slow.
 class LetterClock {
 public:
-    /// Marks the start of a letter, or of whatever else the font library does without a break. Only the
-    /// thread that draws may call it.
+    /// Marks the start of a letter. Only the thread that draws may call it.
     void beginLetter() {
         clockid_t clock;
         if (pthread_getcpuclockid(pthread_self(), &clock) != 0)
             return;
         clock_ = clock;
-        thread_ = gettid();
         letterBegan_ = read(clock);
         isRunning_ = true;
     }
 
-    /// Returns whether the thread has begun. The others may only be called while it has not ended.
-    bool isRunning() const { return isRunning_; }
-    /// Returns the microseconds that the thread has taken for all it did.
+    /// Returns the microseconds that the thread has taken for all it did. Like ofLetter(), it may only be
+    /// called while the thread has not ended.
     int64_t total() const { return isRunning_ ? read(clock_) : 0; }
     /// Returns the microseconds that it has taken for the letter so far.
-    int64_t ofLetter() const { return isRunning_ ? read(clock_) - letterBegan_ : 0; }
-    /// Gives the thread the priority that phones give to work in the background.
-    void lowerPriority() const {
-        constexpr int background = 10;
-        if (isRunning_)
-            setpriority(PRIO_PROCESS, static_cast<id_t>(thread_), background);
+    int64_t ofLetter() const {
+        // In this order: another thread may pause in between while many letters are drawn.
+        const int64_t now = total();
+        return now - letterBegan_;
     }
 
 private:
@@ -47,7 +40,6 @@ private:
     }
 
     std::atomic<clockid_t> clock_ = 0;
-    std::atomic<pid_t> thread_ = 0;
     std::atomic<int64_t> letterBegan_ = 0;
     std::atomic<bool> isRunning_ = false;
 };

@@ -94,7 +94,8 @@ inline std::string makeFont(const std::vector<Words>& letters, int unitsPerLine 
     for (const auto& [name, words] : tables) {
         const int place = int(begin + content.size());
         const bool isCut = damage == Damage::ShortPlaces && name == "loca";
-        header += name + bytesOf({0, 0, place >> 16, place, 0, isCut ? 4 : int(words.size()) * 2});
+        const int length = isCut ? 4 : int(words.size()) * 2;
+        header += name + bytesOf({0, 0, place >> 16, place, length >> 16, length});
         content += bytesOf(words) + std::string(words.size() % 2 * 2, 0);
     }
     return header + content;
