@@ -105,9 +105,9 @@ Texture* TextureCache::addImage(const std::string& path) {
         return cached;
     if (file.empty())
         return nullptr;
-    Texture* const texture = state_->store(file, decode(file).get());
-    // It may also be too large for the phone.
-    if (!texture)
+    const RefPtr<Image> image = decode(file);
+    Texture* const texture = state_->store(file, image.get());
+    if (!texture && image->getWidth() > 0)  // It is too large for the phone.
         FailedFiles::add(file);
     return texture;
 }

@@ -1,6 +1,7 @@
 #include "engine/files/FailedFiles.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include <filesystem>
 #include <map>
@@ -69,6 +70,17 @@ TEST_F(FailedFilesTest, AFileThatCannotBeUsedIsReadOnceOrTwice) {
     }
     EXPECT_EQ(reads.counts.size(), 4);
     EXPECT_THAT(reads.counts, Each(Pair(testing::_, Le(2))));
+}
+
+TEST_F(FailedFilesTest, APictureThatCannotBeOpenedForAMomentIsThereAfterwards) {
+    assets.paint("a.png", 1, 1, [](int, int) { return white; });
+    rlimit usual;
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit none{0, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    EXPECT_FALSE(hasPicture("a.png"));
+    setrlimit(RLIMIT_NOFILE, &usual);
+    EXPECT_TRUE(hasPicture("a.png"));
 }
 
 TEST_F(FailedFilesTest, ACorrectedFileCountsAtOnce) {
