@@ -6,9 +6,10 @@
 
 namespace {
 
-/// The parts of a code such as "zh-Hant-TW" that are compared. The region may be missing.
+/// The parts of a code such as "zh-Hant-TW". Script and region may be missing.
 struct Parts {
     std::string_view language;
+    std::string_view script;
     std::string_view region;
 };
 
@@ -38,12 +39,19 @@ Parts split(std::string_view code) {
     Parts parts;
     parts.language = newCodeOf(takePart(&code));
     parts.region = takePart(&code);
-    if (parts.region.size() == scriptLength)
+    if (parts.region.size() == scriptLength) {
+        parts.script = parts.region;
         parts.region = takePart(&code);
+    }
     return parts;
 }
 
 }  // namespace
+
+bool haveSameScript(std::string_view code, std::string_view other) {
+    const std::string_view script = split(code).script;
+    return !script.empty() && areSame(script, split(other).script);
+}
 
 LanguageRank rankLanguage(std::string_view code, std::string_view other) {
     if (areSame(code, other))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string_view>
+#include <utility>
 
 /// How well something for one language serves a player who has another, from worst to best. It does not at
 /// all if that is OtherLanguage.
@@ -11,16 +12,19 @@ enum LanguageRank { OtherLanguage, OtherRegion, SameLanguage, SameRegion, SameCo
 /// regions ("zh-CN"). Capitals make no difference, nor does it matter whether a language has its old or its
 /// new code ("in" or "id").
 LanguageRank rankLanguage(std::string_view code, std::string_view other);
+/// Returns true if both codes name the same script, such as "Hant".
+bool haveSameScript(std::string_view code, std::string_view other);
 
-/// Returns the entry that serves `code` best in a map keyed by language code, or the end if none does. Leaves
-/// out those whose code does not meet the condition.
+/// Returns the entry that serves `code` best in a map keyed by language code, or the end if none does. Of
+/// two that serve it equally, that is the one with the same script. Leaves out those whose code does not meet
+/// the condition.
 template <typename Map, typename Condition>
 typename Map::const_iterator findNearestLanguage(const Map& byLanguage, std::string_view code,
                                                  Condition isWanted) {
     auto nearest = byLanguage.end();
-    LanguageRank best = OtherLanguage;
+    std::pair best(OtherLanguage, true);
     for (auto entry = byLanguage.begin(); entry != byLanguage.end(); ++entry) {
-        const LanguageRank rank = rankLanguage(code, entry->first);
+        const std::pair rank(rankLanguage(code, entry->first), haveSameScript(code, entry->first));
         if (rank > best && isWanted(entry->first)) {
             nearest = entry;
             best = rank;

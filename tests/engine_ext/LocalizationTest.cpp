@@ -48,6 +48,8 @@ TEST(LanguageMatchTest, FindsTheNearestLanguage) {
         {"zh-Hant-TW", {"en", "zh-cn", "zh-tw"}, "zh-tw"},
         {"zh-Hant-TW", {"en", "zh", "zh-CN"}, "zh"},
         {"zh-Hant-TW", {"en", "zh-CN"}, "zh-CN"},
+        {"zh-Hant-TW", {"en", "zh-Hans", "zh-Hant"}, "zh-Hant"},
+        {"zh-Hant-TW", {"en", "zh-CN", "zh-Hant-HK"}, "zh-Hant-HK"},
         {"id-ID", {"en", "in"}, "in"},
         {"iw", {"en", "he"}, "he"},
         {"fil-PH", {"en", "tl"}, "tl"},
