@@ -27,6 +27,19 @@ TEST(AWETextPatternTest, DescribesWholeTexts) {
     EXPECT_FALSE(AWETextPattern(std::string(1'000'000, '(')).matches("("));
 }
 
+TEST(AWETextPatternTest, AListMayNameHundredsOfCampaigns) {
+    std::string list = "RIG.*";
+    for (int i = 0; i < 700; i++)
+        list += "|Sale_with_a_long_name_" + std::to_string(i);
+    EXPECT_TRUE(AWETextPattern(list).matches("RIG_7"));
+    EXPECT_TRUE(AWETextPattern(list).matches("Sale_with_a_long_name_699"));
+    EXPECT_FALSE(AWETextPattern(list).matches("Sale_with_a_long_name_"));
+    EXPECT_FALSE(AWETextPattern(list + "|*").matches("RIG_7"));
+    EXPECT_FALSE(AWETextPattern(list + std::string(10'000, '|')).matches("RIG_7")) << "It takes memory.";
+    for (const std::string noList : {"a(.|c)d", "a[|]d", R"(a\|d)"})
+        EXPECT_TRUE(AWETextPattern(noList).matches("a|d")) << noList;
+}
+
 TEST(AWETextPatternTest, AnyTextIsSafe) {
     const AWETextPattern pattern("(a|[^b])*");
     EXPECT_TRUE(pattern.matches(std::string(1000, 'a')));
