@@ -63,17 +63,25 @@ TEST_F(AdRuleTest, WithoutAFileEverythingIsAllowed) {
     EXPECT_FALSE(rule->adShowTypeStopShow(interstitial));
 }
 
-// All of them may have to ask the database before an ad is shown.
-TEST_F(AdRuleTest, AFileWithThousandsOfConditionsIsRefused) {
-    for (const int count : {1999, 2001}) {
-        std::string conditions = "{}";
-        for (int i = 1; i < count; i++)
-            conditions += R"(,{"type": "inter_show_count"})";
-        write(R"({"version": ")" + std::to_string(count) +
-              R"(", "groups": [{"condition": {"type": "and", "conditions": [)" + conditions + "]}}]}");
+// The conditions of all groups may have to ask the database before an ad is shown, and one group's bounds.
+TEST_F(AdRuleTest, AFileWithThousandsOfConditionsForOnePlayerIsRefused) {
+    const auto isRead = [this](int conditions, int bounds) {
+        const auto listOf = [](int count) {
+            std::string list = "{}";
+            for (int i = 0; i < count; i++)
+                list += R"(,{"type": "inter_show_count"})";
+            return "[" + list + "]";
+        };
+        const std::string version = std::to_string(conditions) + " " + std::to_string(bounds);
+        const std::string ruleSet = R"({"BoundPrice": )" + listOf(bounds) + "}";
+        write(R"({"version": ")" + version + R"(", "groups": [{"condition": {"type": "and", "conditions": )" +
+              listOf(conditions) + R"(}}], "ruleSet": {"a": )" + ruleSet + R"(, "b": )" + ruleSet + "}}");
         AdRule::getInstance()->init();
-        EXPECT_EQ(AdRule::getInstance()->getVersion(), "1999");
-    }
+        return AdRule::getInstance()->getVersion() == version;
+    };
+    EXPECT_TRUE(isRead(1999, 2000));
+    EXPECT_FALSE(isRead(2000, 0));
+    EXPECT_FALSE(isRead(0, 2001));
 }
 
 TEST_F(AdRuleTest, ConditionsCompareFiguresAboutThePlayer) {

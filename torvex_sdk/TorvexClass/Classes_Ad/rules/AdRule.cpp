@@ -17,8 +17,8 @@ namespace {
 
 constexpr const char* ruleFile = "ad_rule.json";
 constexpr const char* kAdRuleSaveKey = "ad_rule_group";
-/// Conditions and bounds often ask the database, and before an ad all of them may have to. A large file has
-/// some hundred.
+/// Conditions and bounds often ask the database. Before an ad, the conditions of all groups may have to, and
+/// the rule sets of one group. Large files have some hundred in each.
 constexpr size_t mostTypes = 2000;
 
 /// Returns how many conditions and bounds there are, by the "type" that each of them has.
@@ -75,8 +75,12 @@ void AdRule::init() {
 /// Replaces the rules, unless there are too many new ones.
 void AdRule::use(const Json& settings) {
     const SettingsNode file(settings, ruleFile);
-    if (countTypes(settings) > mostTypes) {
-        file.reject(fmt::format("more than {} conditions and bounds", mostTypes));
+    const Json::object_t& sets = jsonObject(settings, "ruleSet");
+    if (countTypes(jsonAt(settings, "groups")) > mostTypes ||
+        std::any_of(sets.begin(), sets.end(),
+                    [](const auto& set) { return countTypes(set.second) > mostTypes; })) {
+        file.reject(
+            fmt::format("the groups or a rule set have more than {} conditions or bounds", mostTypes));
         return;
     }
     *this = AdRule();
