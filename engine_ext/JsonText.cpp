@@ -14,8 +14,9 @@ namespace {
 // Writing a value is recursive, so a deeper one could overflow the stack.
 constexpr int deepestNesting = 200;
 
-// Each value takes up to a hundred bytes, and most are parsed between two frames.
-constexpr int mostValues = 100'000;
+// Each value takes up to a hundred bytes, and most are parsed between two frames. The longest list has the
+// price of each ad unit in each of 240 countries.
+constexpr int mostValues = 500'000;
 
 /// Returns whether a text is worth parsing. It counts brackets and commas, and leaves the rest to the parser.
 /// The parser's own callback could watch the limits too, but it makes a list of many objects take minutes.

@@ -6,7 +6,7 @@
 #include <nlohmann/json_fwd.hpp>
 
 /// Replaces `*value` with the parsed text and returns true. Returns false, and sets `*value` to null, if the
-/// text is not valid JSON, is nested too deeply to be written again, or has more than 100,000 values. Never
+/// text is not valid JSON, is nested too deeply to be written again, or has more than 500,000 values. Never
 /// throws.
 bool parseJsonText(std::string_view text, nlohmann::json* value);
 bool parseJsonText(std::string_view text, nlohmann::ordered_json* value);

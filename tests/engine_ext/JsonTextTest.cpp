@@ -31,13 +31,13 @@ std::string listOf(const std::string& element, int count) {
 TEST(JsonTextTest, TextsThatAreBrokenTooDeepOrTooLargeAreNull) {
     json value = 1;
     for (const std::string& text : {std::string("{\"a\":"), std::string(),
-                                    std::string(201, '[') + std::string(201, ']'), listOf("0", 100'001)}) {
+                                    std::string(201, '[') + std::string(201, ']'), listOf("0", 500'001)}) {
         EXPECT_FALSE(parseJsonText(text, &value));
         EXPECT_TRUE(value.is_null());
     }
     EXPECT_TRUE(parseJsonText("[1]", &value));
     EXPECT_EQ(value, json({1}));
     EXPECT_TRUE(parseJsonText(std::string(200, '[') + std::string(200, ']'), &value));
-    EXPECT_TRUE(parseJsonText(listOf(R"("[,\"{,")", 99'999), &value))
+    EXPECT_TRUE(parseJsonText(listOf(R"("[,\"{,")", 499'999), &value))
         << "Texts count once, whatever they hold.";
 }
