@@ -114,7 +114,7 @@ TEST_F(FloorModelTest, AHugeOrDeepFileIsNotParsedToItsEnd) {
     const std::string deep = "{i\1a" + std::string(levels, '[') + std::string(levels, ']') + '}';
     for (const std::string& file : {manyNulls, deep}) {
         EXPECT_EQ(FloorModel::read(file, &error), nullptr);
-        EXPECT_EQ(error, "the model is neither JSON nor UBJSON");
+        EXPECT_EQ(error, "the model is too large or nested too deeply");
     }
 }
 

@@ -12,10 +12,10 @@
 namespace ad {
 namespace {
 
-// A model of 100 rounds with trees of the usual depth has 300,000 values, which are 1.2 MB of JSON. They lie
-// no deeper than the eighth level.
-constexpr size_t largestFile = 10'000'000;
-constexpr size_t mostValues = 2'000'000;
+// A model of 800 rounds with trees of the usual depth has up to 3 million values, which are 12 MB of JSON.
+// They lie no deeper than the eighth level.
+constexpr size_t largestFile = 30'000'000;
+constexpr size_t mostValues = 5'000'000;
 constexpr size_t mostLevels = 20;
 
 // What the file has in place of a node.
@@ -46,6 +46,8 @@ struct Tree {
 class ModelReader final : public nlohmann::json_sax<Json> {
 public:
     Json takeModel() { return std::move(file_.front()); }
+    /// Returns whether it has stopped at a limit.
+    bool isTooLarge() const { return count_ > mostValues || levels_.size() > mostLevels; }
 
     bool null() override { return add(nullptr); }
     bool boolean(bool value) override { return add(value); }
@@ -70,9 +72,11 @@ private:
     /// Returns the value where it stands now, or null if it is one too many.
     Json* add(Json value) {
         Json& parent = *levels_.back();
+        // A model consists of lists of numbers. Anything else takes as much memory as ten numbers.
+        count_ += parent.is_array() && !value.is_structured() ? 1 : 10;
         Json& added = parent.is_array() ? parent.emplace_back() : parent[name_];
         added = std::move(value);
-        return ++count_ <= mostValues ? &added : nullptr;
+        return count_ <= mostValues ? &added : nullptr;
     }
     bool open(Json container) {
         levels_.push_back(add(std::move(container)));
@@ -89,12 +93,14 @@ private:
     size_t count_ = 0;
 };
 
-/// Returns null if the file is too large or has neither form.
-Json parseModel(const std::string& file) {
+/// Returns null if the file has neither form or is too large, which `isTooLarge` tells.
+Json parseModel(const std::string& file, bool* isTooLarge) {
+    *isTooLarge = file.size() > largestFile;
     for (const auto form : {Json::input_format_t::json, Json::input_format_t::ubjson}) {
         ModelReader reader;
-        if (file.size() <= largestFile && Json::sax_parse(file, &reader, form))
+        if (!*isTooLarge && Json::sax_parse(file, &reader, form))
             return reader.takeModel();
+        *isTooLarge = *isTooLarge || reader.isTooLarge();
     }
     return {};
 }
@@ -161,7 +167,8 @@ Json written(const Tree& tree, size_t id, int featureCount) {
 }  // namespace
 
 std::string checkedModel(const std::string& saved, int featureCount, std::string* error) {
-    const Json file = parseModel(saved);
+    bool isTooLarge = false;
+    const Json file = parseModel(saved, &isTooLarge);
     const Json& learner = jsonAt(file, "learner");
     const Json& trained = jsonAt(learner, "gradient_booster");
     // Training with dropout gives each tree a weight. Older tools then put the trees one level deeper.
@@ -170,7 +177,9 @@ std::string checkedModel(const std::string& saved, int featureCount, std::string
     constexpr const char* objective = "multi:softprob";
     if (jsonString(booster, "name") != "gbtree" ||
         jsonString(jsonAt(learner, "objective"), "name") != objective) {
-        *error = file.is_object() ? "the model is of another kind" : "the model is neither JSON nor UBJSON";
+        *error = file.is_object() ? "the model is of another kind"
+                 : isTooLarge     ? "the model is too large or nested too deeply"
+                                  : "the model is neither JSON nor UBJSON";
         return {};
     }
     const Json& parameters = jsonAt(learner, "learner_model_param");
