@@ -61,9 +61,9 @@ bool extractZipedFile(AssetDownloadState* entry, const std::string& folder, uint
 /// Returns whether the game can use all files that have come for a patch, except for `archives`. Otherwise
 /// all its downloads are refused.
 bool checkFiles(const PatchUpdateInfo& patch, const std::set<std::string>& archives) {
-    // The game's own pictures have 42 million pixels, and its property lists 300 KB. New players receive all
-    // patches at once, which others have received one after the other, so each counts for itself.
-    ArrivedFiles arrived({.pixels = 200'000'000, .sheetBytes = 4 << 20});
+    // The game's own property lists have 300 KB. New players receive all patches at once, which others have
+    // received one after the other, so each counts for itself.
+    ArrivedFiles arrived({.sheetBytes = 4 << 20});
     for (const std::string& path : ArrivedFiles::listFiles(patch.patchfoldername())) {
         const std::string fault = archives.contains(path) ? "" : arrived.findFault(path);
         if (fault.empty())

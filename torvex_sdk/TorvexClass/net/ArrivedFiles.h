@@ -12,8 +12,8 @@ class ArrivedFiles {
 public:
     /// What the files may have together.
     struct Limits {
-        int64_t pixels;     ///< of all pictures
-        size_t sheetBytes;  ///< of all sprite sheets and other property lists
+        int64_t pixels = INT64_MAX;  ///< of all pictures, each of which also has the limit of engine::Image
+        size_t sheetBytes;           ///< of all sprite sheets and other property lists
     };
     explicit ArrivedFiles(const Limits& limits) : left_(limits) {}
 
