@@ -232,8 +232,10 @@ TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndWaitsForADay) {
     damaged[damaged.find("picture") + 1] ^= 1;
     const std::string withoutScene = makeZip({{"a/", ""}, {"a/a_adIcon.ccbi", "icon"}});
     const std::string picture = pictureHeader(2048, 2048);
-    const std::string tooLarge = adArchive(
-        "a", {{"a/1.png", picture}, {"a/2.jpg", picture}, {"a/3.plist", picture}, {"a/4.png", picture}});
+    const std::string tooLarge = adArchive("a", {{"a/1.png", picture},
+                                                 {"a/2.jpg", picture},
+                                                 {"a/3.plist", picture},
+                                                 {"a/4.png", pictureHeader(2048, 2049)}});
     const std::string tooLong = adArchive("a", {{"a/1.mp3", std::string(17 << 20, 0)}});
     std::string sheet = "<plist>";
     sheet.resize(600 << 10, ' ');
@@ -275,7 +277,7 @@ TEST_F(TorvexAdTest, TheIconTakesNoRoomFromTheAdAndIsLeftOutIfItIsTooLarge) {
         const std::string path = std::string(name) + "/";
         const Files files{{path + "orvAdPng_1.png", picture},
                           {path + "orvAdPng_2.png", picture},
-                          {path + "background.jpg", pictureHeader(1440, 2560)},
+                          {path + "background.jpg", pictureHeader(2048, 2732)},
                           {path + name + "_adIcon.png", icon}};
         const std::string url =
             server.addArchive(std::string(name) + ".zip", {.body = adArchive(name, files, iconSheet)});

@@ -30,10 +30,10 @@ constexpr const char* adSuffixes[] = {"ccbi", "plist", "png", "jpg", "jpeg", "we
                                       "mp3",  "ogg",   "wav", "fnt", "ttf",  "otf"};
 
 // What one ad may hold, because all of it is loaded when the ad opens. Two pictures of 2048 x 2048 fit beside
-// one that fills the screen of a phone.
+// one that fills the screen of a tablet.
 constexpr int mostFiles = 500;
 constexpr int64_t mostBytes = 16 << 20;
-constexpr int64_t mostPixels = 12 << 20;
+constexpr int64_t mostPixels = 16 << 20;
 /// The sheets of the whole game take a tenth of this. Each megabyte takes a phone half a second to read.
 constexpr size_t mostSheetBytes = 1 << 20;
 /// The icon is loaded without the ad, with up to thirty others. None is shown as large as this, and its sheet
