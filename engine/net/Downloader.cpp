@@ -44,6 +44,8 @@ struct Downloader::Download {
 
     /// Downloads the file and calls `progress` after each part of it.
     void run(const Options& options, const std::function<void()>& progress) {
+        if (getSpareSpace(std::string(directoryOf(temporaryPath))) == 0)
+            return failToWrite(ENOSPC);
         std::FILE* const file = std::fopen(temporaryPath.c_str(), "wbe");
         if (!file)
             return failToWrite();

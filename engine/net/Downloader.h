@@ -22,7 +22,8 @@ struct DownloadTask {
 
 /// Downloads files in the background. A file is written beside its target and replaces it once it is
 /// complete, so the target never holds half a file. What the server declares as compressed is decompressed.
-/// A download fails if it would need more than the disk's spare space (see getSpareSpace()).
+/// A download fails if it would need more than the disk's spare space (see getSpareSpace()), and asks for
+/// nothing while there is none.
 ///
 /// All handlers run on the main thread, never inside add(). They may be set after a task was added, and they
 /// may destroy the downloader. Destroying it cancels its tasks without any further call. Main thread only.

@@ -129,6 +129,14 @@ TEST_F(DownloaderTest, AFailedDownloadLeavesTheTargetAsItWas) {
         waitFor(3);
         EXPECT_EQ(ended.back(), "nearly full disk -3 28") << "the player's progress needs the rest";
     }
+    {
+        const NearlyFullDisk disk(50 << 20);
+        const size_t requests = server.requests().size();
+        downloader->add({server.url(), target, "no room"});
+        waitFor(4);
+        EXPECT_EQ(ended.back(), "no room -3 28");
+        EXPECT_EQ(server.requests().size(), requests);
+    }
     EXPECT_EQ(folder.read("file"), "old");
     EXPECT_EQ(filesInFolder().size(), 2u);
 }

@@ -112,6 +112,11 @@ bool hasChecksum(const std::string& path, const std::string& md5) {
 Failure fetch(const AssetDownloadState& entry, const std::string& path) {
     if (hasChecksum(path, entry.md5()))
         return Failure::None;
+    if (engine::getSpareSpace(std::string(engine::directoryOf(path))) == 0) {
+        torvex::logErrorOnce("The disk has no room for hot updates.");
+        engine::FileUtils::getInstance()->removeFile(path);
+        return Failure::NoRoom;
+    }
     const Failure failure = downloadFileUsingHttpLib(entry.downloadurl(), path);
     if (failure != Failure::None || hasChecksum(path, entry.md5()))
         return failure;
