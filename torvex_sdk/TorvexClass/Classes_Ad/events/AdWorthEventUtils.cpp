@@ -15,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/tools/ListText.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/SettingsFile.h"
 
 namespace ad::event {
@@ -102,7 +103,7 @@ void AdWorthEventUtils::_initEvents(const SettingsNode& config, EventKeys* keys)
     for (const auto& [index, name] : names) {
         if (events_.size() >= mostEvents)
             break;
-        questions_ = 0;
+        questions_ = {.asker = index};
         if (std::unique_ptr<AdWorthEvent> created = AdWorthEvent::create(config.at(name), index, keys))
             events_[index] = std::move(created);
     }
@@ -178,7 +179,7 @@ void AdWorthEventUtils::sendEventsInTimePoint(AWESendingTime time) {
 
 void AdWorthEventUtils::_sendEvent(AWESendingTime time) {
     for (const auto& [index, event] : events_) {
-        questions_ = 0;
+        questions_ = {.asker = index};
         if (event->isSendAtThisTime(time) && event->checkEventSend(false))
             event->sendMsgToPlatform();
     }
@@ -186,11 +187,22 @@ void AdWorthEventUtils::_sendEvent(AWESendingTime time) {
 
 bool AdWorthEventUtils::getEventResult(int index) {
     // Some dozen events that ask for each other in all ways would hold up the game for good, and a long chain
-    // of them would need more stack than a phone has. Real ones ask for one or two others, which ask for
+    // of them would need more stack than a phone has. Real ones may ask for many others, but those ask for
     // nobody.
-    constexpr int maxQuestions = 20;
+    constexpr int maxQuestions = 200;
+    constexpr int longestChain = 20;
     const auto found = events_.find(index);
-    return found != events_.end() && ++questions_ <= maxQuestions && found->second->checkEventSend(true);
+    if (found == events_.end() || questions_.count > maxQuestions)
+        return false;
+    if (++questions_.count > maxQuestions || questions_.open == longestChain) {
+        questions_.count = maxQuestions + 1;
+        torvex::logErrorOnce("The ad event {} asks for too many others.", questions_.asker);
+        return false;
+    }
+    questions_.open++;
+    const bool holds = found->second->checkEventSend(true);
+    questions_.open--;
+    return holds;
 }
 
 bool AdWorthEventUtils::getEventHasBeSent(int index) const {

@@ -64,6 +64,13 @@ private:
         std::string name;
     };
 
+    /// How often getEventResult() was asked on behalf of one event.
+    struct Questions {
+        int asker = 0;  ///< the event that is being read or sent
+        int count = 0;
+        int open = 0;  ///< how many of them wait for each other's answers
+    };
+
     AdWorthEventUtils();
 
     /// Makes all events anew from the settings in use.
@@ -88,8 +95,7 @@ private:
     std::map<std::string, std::string> adjustTokens_;      ///< by event name
     std::vector<FacebookConversion> facebookQueue_;        ///< oldest first
     std::optional<int> lastDay_;                           ///< the UTC day of the last tick with a network
-    /// How often getEventResult() was asked on behalf of the event that is being read or sent.
-    int questions_ = 0;
+    Questions questions_;
 };
 
 }  // namespace ad::event
