@@ -476,6 +476,26 @@ TEST_F(AdConsentTest, AnUnknownCountryDelaysAdsForTenSeconds) {
     EXPECT_EQ(countQuestions(), 0);
 }
 
+TEST_F(AdUtilsTest, ThePlayerIsAskedAlsoIfTheCountryServiceFailsAtFirst) {
+    HttpServer server;
+    server.answer({.status = 503});
+    assets.write("app.txt", "version = 3\n[server]\ncountry = " + server.url());
+    // For the game, no time passes until the answer is there.
+    const auto awaitAnswer = [this](const std::function<bool()>& isThere) {
+        const auto end = std::chrono::steady_clock::now() + 1min;
+        while (!isThere() && std::chrono::steady_clock::now() < end)
+            engine.step(1, 0);
+    };
+    AdConfig::initGDPR();
+    AdConfig::autoCheckPrivacyBanner(1);
+    awaitAnswer([] { return AdWorthUtils::getInstance()->hasCountryServiceFailed(); });
+    server.answer({.body = "DE"});
+    pass(6s);
+    awaitAnswer([] { return AdWorthUtils::getServiceCountry() == "DE"; });
+    EXPECT_THAT(ads.callsOf("nativeAutoShowGDPR"), SizeIs(1));
+    EXPECT_FALSE(facade().isInitialized());
+}
+
 TEST_F(AdUtilsTest, AnAppWithoutAdsAsksOnlyOnce) {
     HttpServer server;
     server.answer({.body = "FR"});

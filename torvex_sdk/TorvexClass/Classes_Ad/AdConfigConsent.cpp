@@ -57,9 +57,11 @@ bool isOpen() {
     return checkedLevel && !isDecided && !isSettled;
 }
 
-void runAfter(float seconds, const char* timer, void (*action)()) {
+/// Runs the action after so many seconds, and `repeats` times more.
+void runAfter(float seconds, const char* timer, void (*action)(), int repeats = 0) {
     static auto* const owner = new engine::Trackable();
-    engine::mainScheduler().schedule([action](float) { action(); }, owner, 0, 0, seconds, false, timer);
+    engine::mainScheduler().schedule([action](float) { action(); }, owner, seconds, repeats, seconds, false,
+                                     timer);
 }
 
 }  // namespace
@@ -77,6 +79,8 @@ void AdConfig::autoCheckPrivacyBanner(int level) {
     AdWorthUtils::getInstance()->getCountry([](const std::string&) { decidePrivacyBanner(); });
     if (isSettled || level < minBannerLevel)
         return;
+    // After a failure, the country service is asked again only when somebody looks for the country.
+    runAfter(1, "countryServiceCheck", decidePrivacyBanner, static_cast<int>(countryTimeout));
     runAfter(countryTimeout, "getCountryTimeoutCheck", [] {
         if (isOpen())
             decide(isConsentNeeded().value_or(false));
