@@ -243,7 +243,7 @@ TEST_F(AdWorthEventTest, WithAMistakeAreSentByTheTimerOnceAnHour) {
         return event(name, R"("sendingTime": ["update", "adShow"], "conditions": )" + conditions);
     };
     write(R"({"1": )" + timed("list", "[]") +  //
-              R"(, "2": )" + timed("flag", R"({"todayInRange": {"start": 1, "end": 1, "isUTC": 1}})") +
+              R"(, "2": )" + timed("flag", R"({"hasBeenSent": {"name": "another", "value": 1}})") +
               R"(, "3": )" + timed("days", R"({"replenishWorth": {"key": 1, "condition": {
                                                "specificDayMinPlayMinutes": {"usedConfig": "no days"}}}})") +
               R"(, "4": )" + timed("unread", R"({"specificDayMinPlayMinutes": {"usedConfig": "unread"}})") +
@@ -263,9 +263,28 @@ TEST_F(AdWorthEventTest, WithAMistakeAreSentByTheTimerOnceAnHour) {
     pass(3s);
     EXPECT_THAT(takeSent(), all);
     for (const std::string mistake :
-         {"events/1/conditions: this is a list", R"(todayInRange: "isUTC" is not true or false)",
+         {"events/1/conditions: this is a list", R"(hasBeenSent: "value" is not true or false)",
           R"(the table "no days" has no days)", R"(worthUpdate/update: "zerro")"})
         EXPECT_THAT(log.text(), HasSubstr(mistake));
+}
+
+TEST_F(AdWorthEventTest, WaitNoHourBecauseOfHowDaysAreCountedNorIfTheyHaveAnInterval) {
+    const LogCapture log;
+    const auto onDays = [](const std::string& way) {
+        return event("days", R"("conditions": {"todayInRange": {"start": 0, "end": 9, )" + way + "}}");
+    };
+    write(R"({"1": )" + onDays(R"("isUTC": 1)") + R"(, "2": )" + onDays(R"("timeType": 1)") + R"(, "3": )" +
+          event("interval", R"("conditions": [], "minContinuousSendingInterval": 600)") + "}");
+    events();
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("days", "days", "interval"));
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("days", "days"));
+    engine.clock().advance(594s);
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("days", "days", "interval"));
+    EXPECT_THAT(log.text(), HasSubstr(R"("isUTC" is not true or false)"));
+    EXPECT_THAT(log.text(), HasSubstr("todayInRange/timeType: 1 is unknown"));
 }
 
 // The monitor of the play time looks for a new day every five seconds, and the events every three.

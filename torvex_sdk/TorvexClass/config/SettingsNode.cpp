@@ -63,7 +63,7 @@ bool SettingsNode::getBool(std::string_view name, bool fallback) const {
         return fallback;
     const Json& flag = jsonAt(value_, name);
     if (!flag.is_boolean())
-        tolerate(fmt::format("\"{}\" is not true or false", name));
+        logMistake(place_, fmt::format("\"{}\" is not true or false", name));
     return jsonBool(flag);
 }
 

@@ -32,7 +32,7 @@ public:
     /// Returns null if there is no such member.
     SettingsNode at(std::string_view name) const;
     /// Return `fallback` if there is no such member. One of another type reads as 0, false or "", and the
-    /// object is rejected; only a flag of another type, such as 1 for true, is tolerated.
+    /// object is rejected; only a flag of another type, such as 1, is just logged.
     int getInt(std::string_view name, int fallback = 0) const;
     double getDouble(std::string_view name, double fallback = 0) const;
     bool getBool(std::string_view name, bool fallback = false) const;

@@ -95,7 +95,8 @@ bool AdWorthEvent::wasSentWithin(int seconds) const {
 
 bool AdWorthEvent::isSendAtThisTime(AWESendingTime time) const {
     constexpr int secondsPerHour = 3600;
-    const bool mustWait = hasMistake_ && time == AWESendingTime::update && wasSentWithin(secondsPerHour);
+    const bool mustWait = hasMistake_ && minimumInterval_ <= 0 && time == AWESendingTime::update &&
+                          wasSentWithin(secondsPerHour);
     return sendingTimes_.contains(time) && !mustWait;
 }
 

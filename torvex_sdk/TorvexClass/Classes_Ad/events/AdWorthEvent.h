@@ -35,7 +35,7 @@ public:
 
     /// Returns whether the event is considered at that moment of the game. One with a mistake in its
     /// conditions or platforms may be due all the time, so at AWESendingTime::update it must not have been
-    /// sent for an hour.
+    /// sent for an hour, unless it has an interval of its own.
     bool isSendAtThisTime(AWESendingTime time) const;
     /// Returns whether the conditions hold, and enough time has passed since the event was last sent. That
     /// time does not matter if `ignoreInterval` is set. Returns false while the conditions are being asked.

@@ -20,8 +20,8 @@ float _initFloat(std::string_view key, float fallback, const SettingsNode& confi
 }
 
 bool _initBool(std::string_view key, bool fallback, const SettingsNode& config, bool isNeeded) {
-    if (isNeeded && !config.contains(key))
-        config.tolerate(fmt::format("\"{}\" is missing", key));
+    if (isNeeded && !jsonAt(config.json(), key).is_boolean())
+        config.tolerate(fmt::format("\"{}\" is not true or false", key));
     return config.getBool(key, fallback);
 }
 
@@ -47,7 +47,7 @@ TimeType _initTimeType(const SettingsNode& config) {
     const TimeType older = config.getBool("isUTC", true) ? TimeType::UTC : TimeType::LOCAL;
     const SettingsNode type = config.at("timeType");
     if (!type.json().is_null() && !type.json().is_string())
-        config.tolerate("\"timeType\" is not a text");
+        type.logUnknown(type.json());
     if (jsonString(type.json()).empty())
         return older;
     return static_cast<TimeType>(findWord(words, type, static_cast<int>(TimeType::UTC)));

@@ -16,7 +16,8 @@ namespace ad::event {
 inline constexpr bool mustExist = true;
 
 /// Read a member of the object `config`. One that is missing reads as `fallback`. One of another type, or a
-/// missing one that must exist, makes the object unusable; in a flag, both are tolerated.
+/// missing one that must exist, makes the object unusable. In a flag that must exist, both are tolerated, and
+/// any other flag of another type is just logged.
 int _initInt(std::string_view key, int fallback, const SettingsNode& config, bool isNeeded = false);
 float _initFloat(std::string_view key, float fallback, const SettingsNode& config, bool isNeeded = false);
 bool _initBool(std::string_view key, bool fallback, const SettingsNode& config, bool isNeeded = false);
