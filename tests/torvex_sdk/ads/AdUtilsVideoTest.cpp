@@ -222,6 +222,9 @@ TEST_F(AdUtilsVideoTest, AVideoForLaterIsLoadedOnlyIfOneIsMissingThatMayBeShown)
     pass(15s);
     ads.networks["video"].fills = true;
     ads.forgetCalls();
+    ads.answer("isNetworkAvailable", false);
+    EXPECT_FALSE(videos->loadVideo("page")) << "Nobody was asked.";
+    ads.answer("isNetworkAvailable", true);
     EXPECT_TRUE(videos->loadVideo("page"));
     pass(15s);
     EXPECT_THAT(takeCalls("preload"), testing::Contains("video"));

@@ -39,7 +39,7 @@ bool AdUtilsVideo::loadVideo(const std::string& pageName) {
     if (!page || !page->isCheckChainOK() || page->isReady() || openAd_.isAwaited())
         return false;
     preloadAllAd();
-    return true;
+    return TorvexPlatform::isNetworkAvailable();
 }
 
 void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<void()>& onReward,

@@ -17,8 +17,8 @@ public:
     /// Returns whether a video is ready for the placement. If not, starts to load one.
     virtual bool hasVideo(const std::string& page);
     /// Starts to load a video that may be wanted later, and returns true. Returns false if one is ready or
-    /// open, or if the placement may show none now. The bidding service does not count this as a failed show,
-    /// as it does when hasVideo() finds none.
+    /// open, if the placement may show none now, or if there is no network. The bidding service does not
+    /// count this as a failed show, as it does when hasVideo() finds none.
     bool loadVideo(const std::string& page);
 
     /// Shows a video. `onReward` runs when the reward is earned. `onClose` runs when the video closes, at
