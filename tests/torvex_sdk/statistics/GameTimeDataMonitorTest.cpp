@@ -210,6 +210,7 @@ TEST_F(GameTimeDataMonitorTest, AReturnOnANewDayBeginsItWithOneSession) {
     engine.clock().advance(24h);
     monitor->onApplicationResume();
     EXPECT_EQ(monitor->getCurrentSessionId(), "1_1");
+    EXPECT_EQ(stored(sessionsKey), "[1,1]") << "The process may end before the next level.";
     EXPECT_EQ(monitor->getTodayPlayTimeSecUTC(), 0);
     EXPECT_EQ(monitor->getTotalLoginDays(true), 2);
     play(10);
