@@ -197,6 +197,18 @@ TEST_F(HotUpdateTest, APatchThatIsWithdrawnAndOfferedInOneAnswerReturnsAtTheNext
     EXPECT_EQ(HotUpdateController::getInstance()->getCurrentHotUpdatePatchInfo(), "look:0");
 }
 
+TEST_F(HotUpdateTest, APatchWhoseFilesAnImportedSaveHasReplacedIsOfferedAgain) {
+    server.offerPatch(1, {{"/a", "one"}});
+    update();
+    LocalState state = HotUpdateController::getInstance()->getCurrentLocalState();
+    const std::string folder = device.writablePath() + "tx_hot_update";
+    correctStoredPaths(folder, &state);  // as the next start does
+    EXPECT_THAT(state.patches(), SizeIs(1));
+    engine::FileUtils::getInstance()->removeDirectory(folder);
+    correctStoredPaths(folder, &state);
+    EXPECT_THAT(state.patches(), IsEmpty());
+}
+
 TEST_F(HotUpdateTest, APictureOnTheScreenOutlivesItsPatch) {
     const std::vector<uint8_t> white(8 * 8 * 4, 255);
     const engine::RefPtr<engine::Image> image = engine::adopt(new engine::Image());

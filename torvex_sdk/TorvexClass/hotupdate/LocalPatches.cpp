@@ -51,6 +51,12 @@ void correctPaths(const std::string& workFolder, Paths* paths) {
     paths->Swap(&corrected);
 }
 
+/// Returns whether an installed patch has no folder any more.
+bool isLost(const LocalPatchInfo& patch) {
+    return patch.version() != 0 && !exists(patch.mainpath()) &&
+           std::none_of(patch.temppaths().begin(), patch.temppaths().end(), exists);
+}
+
 /// Returns the record of the patch, or null if a new patch gets no folder.
 LocalPatchInfo* findOrCreatePatch(const std::string& name, const std::string& workFolder, LocalState* state) {
     auto* const patches = state->mutable_patches();
@@ -268,15 +274,15 @@ private:
 
 void correctStoredPaths(const std::string& workFolder, LocalState* state) {
     auto* const patches = state->mutable_patches();
-    patches->erase(
-        std::remove_if(patches->begin(), patches->end(),
-                       [](const LocalPatchInfo& patch) { return !isInsideFolder(patch.patchname()); }),
-        patches->end());
     for (LocalPatchInfo& patch : *patches) {
         patch.set_mainpath(workFolder + "/" + patch.patchname());
         correctPaths(workFolder, patch.mutable_temppaths());
         correctPaths(workFolder, patch.mutable_needdeletetemppaths());
     }
+    const auto isUseless = [](const LocalPatchInfo& patch) {
+        return !isInsideFolder(patch.patchname()) || isLost(patch);
+    };
+    patches->erase(std::remove_if(patches->begin(), patches->end(), isUseless), patches->end());
 }
 
 void organizeLocalPatches(LocalState* state) {

@@ -15,7 +15,8 @@ class LocalState;
 class PatchUpdateInfo;
 
 /// Corrects the stored paths for a work folder that may have moved since, and drops those that do not lie in
-/// it.
+/// it. Drops installed patches of which no folder is left, so that the server offers them again: an imported
+/// save replaces the folders, and a run that was on its way then stores its own record beside them.
 void correctStoredPaths(const std::string& workFolder, LocalState* state);
 
 /// Merges the versions into the main folders, and takes back what an installation has removed before it was
