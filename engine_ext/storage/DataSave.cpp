@@ -222,8 +222,10 @@ std::pair<bool, std::string> DataSave::getSyncData() {
     const std::lock_guard lock(mutex_);
     for (const auto& [name, space] : sync_.open)
         space->flush();
-    if (!oldDataConverted_)
+    if (!oldDataConverted_) {
+        engine::log("storage: no save is exported until \"enableOldDataConvert\" has moved the game's files");
         return {false, {}};
+    }
     std::string archive = Utils::compress_folder_to_string(Utils::getSyncDir());
     const bool packed = !archive.empty();
     return {packed, std::move(archive)};

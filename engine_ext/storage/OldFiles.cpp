@@ -10,9 +10,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Path fragments that identify files to leave in the old folder: the root of the storage spaces, and the
-/// files of third-party libraries.
-constexpr std::array<std::string_view, 12> foreignNames = {
+/// Path fragments that identify files to leave in the old folder: the root of the storage spaces, the files
+/// of third-party libraries, and what the app's Java side keeps for the SDK.
+constexpr std::array<std::string_view, 13> foreignNames = {
     "_game_data",
     ".com.google.firebase.crashlytics.files.v2",
     "firebase_activate.json",
@@ -25,6 +25,7 @@ constexpr std::array<std::string_view, 12> foreignNames = {
     "UnityAdsStorage-public-data",
     "tt_ads_",
     "TTCache",
+    "platform.properties",
 };
 
 bool isForeign(std::string_view path) {

@@ -55,6 +55,7 @@ TEST_F(DataSaveTest, OldFilesMoveOnceAndAsConfigured) {
     write(device + "cfg/local.ini", "");
     write(device + "cfg/cache-1", "");
     write(device + "ttopenadsdk/x.bin", "");
+    write(device + "platform.properties", "");
     EXPECT_EQ(DataSave().getWritablePath(), device) << "not asked for";
 
     configure(R"({"enableOldDataConvert": true, "insyncExactFiles": ["cfg/local.ini", 5],
@@ -66,6 +67,7 @@ TEST_F(DataSaveTest, OldFilesMoveOnceAndAsConfigured) {
     EXPECT_EQ(read(localFolder() + "cfg/local.ini"), "");
     EXPECT_EQ(read(localFolder() + "cfg/cache-1"), "");
     EXPECT_EQ(read(device + "ttopenadsdk/x.bin"), "");
+    EXPECT_EQ(read(device + "platform.properties"), "") << "The Java side reads it before the game starts.";
     EXPECT_EQ(read(device + "save.dat"), "-");
 
     write(device + "save.dat", "of an outside library");
@@ -248,7 +250,9 @@ TEST_F(SyncExchangeTest, ACommitKilledHalfWayIsUndoneByTheNextStart) {
 TEST_F(SyncExchangeTest, NothingIsExportedBeforeTheConversion) {
     changeDevice();
     files.removeFile(package + "data_sync_config.json");
+    const LogCapture log;
     EXPECT_FALSE(DataSave().getSyncData().first);
+    EXPECT_NE(log.text().find("enableOldDataConvert"), std::string::npos);
 }
 
 }  // namespace
