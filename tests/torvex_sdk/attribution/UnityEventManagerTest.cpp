@@ -114,10 +114,7 @@ TEST_F(UnityEventManagerTest, WhatIsAcceptedWhileThePlayerIsAwayIsNotSentAgain) 
 
 TEST_F(UnityEventManagerTest, SessionsOfEarlierRunsAreSentAgain) {
     set("UnityEventsSaveKey_SessionTsLog", "100*200*100*");
-    manager()->scanUnityEventLogSend();
-    ASSERT_TRUE(engine_.stepUntil([&] { return storedSessions() == "100*"; }));
-    manager()->scanUnityEventLogSend();
-    ASSERT_TRUE(engine_.stepUntil([&] { return storedSessions().empty(); }));
+    ASSERT_TRUE(sendSessionsUntil([] { return storedSessions().empty(); }));
     EXPECT_THAT(sentTimes(), ElementsAre(100, 100, 200));
 }
 
