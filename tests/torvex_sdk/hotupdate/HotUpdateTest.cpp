@@ -674,6 +674,12 @@ TEST_F(AssetDownloadTest, TheDiskKeepsRoomForThePlayersProgress) {
         EXPECT_FALSE(download());
         EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(path));
     }
+    {
+        const NearlyFullDisk disk(50 << 20);
+        const size_t requests = server.http().requests().size();
+        EXPECT_FALSE(download());
+        EXPECT_EQ(server.http().requests().size(), requests) << "it would be thrown away";
+    }
     EXPECT_FALSE(isRefused(entry)) << "there may be room soon";
     EXPECT_TRUE(download());
 }

@@ -394,6 +394,23 @@ TEST_F(AdWorthEventTest, AskForEachOther) {
     EXPECT_FALSE(events()->getEventHasBeSent(2));
 }
 
+TEST_F(AdWorthEventTest, MayAskForTwoHundredOthers) {
+    const LogCapture log;
+    const auto askFor = [](int others) {
+        std::string never;
+        for (int i = 1; i < others; i++)
+            never += "1, ";
+        return event(std::to_string(others), R"("conditions": {"otherEvent": {"value": [)" + never + "2]}}");
+    };
+    write(R"({"1": )" + event("never", R"("conditions": {"or": {}})") + R"(, "2": )" +
+          event("start", R"("conditions": {}, "sendingTime": ["gameStart"])") + R"(, "3": )" + askFor(200) +
+          R"(, "4": )" + askFor(201) + "}");
+    events();
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("200"));
+    EXPECT_THAT(log.text(), HasSubstr("event 4 asks for too many others"));
+}
+
 // Each of these asks the next one twice. The last would be asked more often than there is time for.
 TEST_F(AdWorthEventTest, CannotHoldUpTheGameWithTheirQuestions) {
     std::string all = R"({"0": )" + event("free");
