@@ -420,8 +420,10 @@ TEST_F(HotUpdateTest, AnAnswerWithTooManyPatchesIsRefusedBeforeAnyDownload) {
     EXPECT_FALSE(update().success);
     EXPECT_THAT(server.http().requests(), SizeIs(1));
     server.instructions["patch"].erase(0);
+    server.offerPatch(2, {{"/b", "newer"}})["patch_name"] = "100";  // Versions are not counted.
     EXPECT_TRUE(update().success);
     EXPECT_EQ(asset("a"), "new");
+    EXPECT_EQ(asset("b"), "newer");
 }
 
 TEST_F(HotUpdateTest, APathNeverLeavesTheFolderOfThePatches) {

@@ -342,8 +342,10 @@ std::string contentOf(const DownloadState& run) {
 }
 
 bool areTooMany(const DownloadState& run, const LocalState& state) {
-    // Each patch slows down every search for a file. Servers have a handful.
+    // Each patch slows down every search for a file, and so does each version until the next start. Servers
+    // have a handful of patches.
     constexpr int mostPatches = 100;
+    constexpr int mostVersions = 1000;
     std::set<std::string> names;
     for (const LocalPatchInfo& patch : state.patches()) {
         if (patch.version() != 0)
@@ -351,7 +353,7 @@ bool areTooMany(const DownloadState& run, const LocalState& state) {
     }
     for (const PatchUpdateInfo& patch : run.patches())
         names.insert(patch.patchname());
-    return names.size() > mostPatches || run.patches_size() > mostPatches;
+    return names.size() > mostPatches || run.patches_size() > mostVersions;
 }
 
 void updateSearchPaths(const LocalState& state) {
