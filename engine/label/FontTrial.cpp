@@ -94,8 +94,12 @@ bool drawLetters(const std::string& path, hb_face_t* file, LetterClock* clock) {
         }
         return false;
     };
+    const auto draw = [&font](unsigned glyph) {
+        Glyph drawn;
+        font->getGlyph(glyph, &drawn);
+    };
     for (unsigned glyph = 0; glyph < hb_face_get_glyph_count(file); ++glyph)
-        if (!isQuick([&] { font->getGlyph(glyph, std::make_unique<Glyph>().get()); }))
+        if (!isQuick([&] { draw(glyph); }))
             return false;
     std::vector<char32_t> characters;
     if (!isQuick([&] { characters = charactersOf(file); }))

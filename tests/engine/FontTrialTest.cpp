@@ -32,8 +32,8 @@ protected:
 TEST_F(FontTrialTest, AFontIsRefusedIfALetterTakesTooLong) {
     EXPECT_TRUE(hasQuickLetters(write("a.ttf", {square(500), scribble(100)}, 60)));
     EXPECT_TRUE(hasQuickLetters(folder.write("a.png", "no font")));
-    std::vector<Words> letters(2000, square(500));
-    letters[1700] = scribble(8000);
+    std::vector<Words> letters(1000, square(500));
+    letters[700] = scribble(16'000);
     EXPECT_FALSE(hasQuickLetters(write("b.ttf", letters)));
 }
 
