@@ -11,7 +11,7 @@ namespace {
 /// Compiling and matching may need stack frames for each character.
 constexpr size_t maxLength = 1000;
 
-/// This is room for 700 campaigns. Each takes half a kilobyte once it is compiled.
+/// This is room for 700 campaigns. Each takes two kilobytes once it is compiled.
 constexpr size_t longestList = 20'000;
 
 /// Returns the parts of a list like "A|B". An expression in which "|" can mean something else is its only
@@ -36,7 +36,7 @@ AWETextPattern::AWETextPattern(const std::string& expression) {
         parts_.clear();
     }
     if (parts_.empty())
-        torvex::logErrorOnce("The ad events have an invalid expression: {:.100}", expression);
+        torvex::logErrorOnce("The ad events have an invalid or too long expression: {:.100}", expression);
 }
 
 bool AWETextPattern::matches(const std::string& text) const {

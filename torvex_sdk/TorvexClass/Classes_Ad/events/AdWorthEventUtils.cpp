@@ -192,13 +192,14 @@ bool AdWorthEventUtils::getEventResult(int index) {
     constexpr int maxQuestions = 200;
     constexpr int longestChain = 20;
     const auto found = events_.find(index);
-    if (found == events_.end() || questions_.count > maxQuestions)
+    if (found == events_.end())
         return false;
-    if (++questions_.count > maxQuestions || questions_.open == longestChain) {
-        questions_.count = maxQuestions + 1;
+    if (questions_.count == maxQuestions || questions_.open == longestChain) {
+        questions_.count = maxQuestions;
         torvex::logErrorOnce("The ad event {} asks for too many others.", questions_.asker);
         return false;
     }
+    questions_.count++;
     questions_.open++;
     const bool holds = found->second->checkEventSend(true);
     questions_.open--;
