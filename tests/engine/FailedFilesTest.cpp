@@ -1,13 +1,13 @@
 #include "engine/files/FailedFiles.h"
 
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 
 #include <filesystem>
 #include <map>
 
 #include "engine/app/Director.h"
 #include "engine/base/Strings.h"
+#include "engine/files/AssetFolder.h"
 #include "engine/files/FileUtils.h"
 #include "engine/label/FontAtlasCache.h"
 #include "engine/texture/SpriteFrameCache.h"
@@ -73,14 +73,19 @@ TEST_F(FailedFilesTest, AFileThatCannotBeUsedIsReadOnceOrTwice) {
 }
 
 TEST_F(FailedFilesTest, APictureThatCannotBeOpenedForAMomentIsThereAfterwards) {
+    struct Package : AssetFolder {
+        using AssetFolder::AssetFolder;
+        FileUtils::Status read(const std::string& name, std::vector<uint8_t>* data) const override {
+            return canBeOpened ? AssetFolder::read(name, data) : FileUtils::Status::OpenFailed;
+        }
+        bool canBeOpened = false;
+    };
+    const auto package = std::make_shared<Package>(assets.path());
+    FileUtils::getInstance()->setAssetSource(package);
     assets.paint("a.png", 1, 1, [](int, int) { return white; });
-    rlimit usual;
-    getrlimit(RLIMIT_NOFILE, &usual);
-    const rlimit none{0, usual.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &none);
-    EXPECT_FALSE(hasPicture("a.png"));
-    setrlimit(RLIMIT_NOFILE, &usual);
-    EXPECT_TRUE(hasPicture("a.png"));
+    EXPECT_FALSE(hasPicture("assets/a.png"));
+    package->canBeOpened = true;
+    EXPECT_TRUE(hasPicture("assets/a.png"));
 }
 
 TEST_F(FailedFilesTest, ACorrectedFileCountsAtOnce) {

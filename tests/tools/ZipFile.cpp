@@ -17,6 +17,9 @@ std::string makeZip(const std::vector<std::pair<std::string, std::string>>& file
         zip_source_t* const source = zip_source_buffer(archive, content.data(), content.size(), 0);
         const zip_int64_t index = zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8);
         check(index >= 0);
+        // Preparing to compress takes the sanitizers half a millisecond for each file.
+        if (content.empty())
+            check(zip_set_file_compression(archive, static_cast<zip_uint64_t>(index), ZIP_CM_STORE, 0) == 0);
         if (!password.empty())
             check(zip_file_set_encryption(archive, static_cast<zip_uint64_t>(index), ZIP_EM_AES_256,
                                           password.c_str()) == 0);
