@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "engine/base/LogOnce.h"
 #include "engine/label/LabelLocalizer.h"
 #include "engine/label/Unicode.h"
 
@@ -70,6 +71,8 @@ std::vector<ShapedLetter> GlyphAtlas::shape(std::u32string_view text, TextDirect
 bool GlyphAtlas::makeLetter(uint32_t glyph, FontLetter* letter) {
     Glyph drawn;
     lacksLetters_ |= pixelsOfAll_ > mostPixelsOfAll || font_->isOutOfTime();
+    if (lacksLetters_)
+        logOnce("Texts lack letters, because others have taken too much memory or time");
     if (lacksLetters_ || !font_->getGlyph(glyph, &drawn))
         return false;
     letter->letter = place(drawn.letter, drawn.advance);

@@ -86,6 +86,7 @@ TEST_F(FailedFilesTest, APictureThatCannotBeOpenedForAMomentIsThereAfterwards) {
     EXPECT_FALSE(hasPicture("assets/a.png"));
     package->canBeOpened = true;
     EXPECT_TRUE(hasPicture("assets/a.png"));
+    FileUtils::getInstance()->setAssetRoot("assets/");
 }
 
 TEST_F(FailedFilesTest, ACorrectedFileCountsAtOnce) {

@@ -72,19 +72,21 @@ Failure downloadFileUsingHttpLib(const std::string& url, const std::string& path
         return Failure::Interrupted;
     }
     uint64_t received = 0;
-    Failure failure = Failure::None;
-    const engine::HttpTransfer::Result result = engine::HttpTransfer().run(
-        requestForRest(url, size), [&](std::string_view part, uint64_t expected, int status) {
-            if (status != wholeFile && status != partOfFile)
-                return true;
-            const uint64_t rest = std::max(expected, received + part.size()) - received;
-            failure = findObstacle(path, size + received, rest);
-            if (failure == Failure::None &&
-                !file.write(part.data(), static_cast<std::streamsize>(part.size())))
-                failure = Failure::NoRoom;
-            received += part.size();
-            return failure == Failure::None;
-        });
+    // Nothing is asked for if there is no room for a single byte.
+    Failure failure = findObstacle(path, size, 1);
+    const auto keep = [&](std::string_view part, uint64_t expected, int status) {
+        if (status != wholeFile && status != partOfFile)
+            return true;
+        const uint64_t rest = std::max(expected, received + part.size()) - received;
+        failure = findObstacle(path, size + received, rest);
+        if (failure == Failure::None && !file.write(part.data(), static_cast<std::streamsize>(part.size())))
+            failure = Failure::NoRoom;
+        received += part.size();
+        return failure == Failure::None;
+    };
+    const engine::HttpTransfer::Result result =
+        failure == Failure::None ? engine::HttpTransfer().run(requestForRest(url, size), keep)
+                                 : engine::HttpTransfer::Result();
     file.close();
     if (failure == Failure::None && !file)
         failure = Failure::NoRoom;
@@ -112,11 +114,6 @@ bool hasChecksum(const std::string& path, const std::string& md5) {
 Failure fetch(const AssetDownloadState& entry, const std::string& path) {
     if (hasChecksum(path, entry.md5()))
         return Failure::None;
-    if (engine::getSpareSpace(std::string(engine::directoryOf(path))) == 0) {
-        torvex::logErrorOnce("The disk has no room for hot updates.");
-        engine::FileUtils::getInstance()->removeFile(path);
-        return Failure::NoRoom;
-    }
     const Failure failure = downloadFileUsingHttpLib(entry.downloadurl(), path);
     if (failure != Failure::None || hasChecksum(path, entry.md5()))
         return failure;

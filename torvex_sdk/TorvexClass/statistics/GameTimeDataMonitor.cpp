@@ -169,9 +169,10 @@ void GameTimeDataMonitor::checkSession() {
     growTo(day, &sessionCounts_);
     const int now = getTime();
     const bool goesOn = sessionCounts_[day] != 0 && int64_t{now} - readInt(lastPlayKey) <= sessionGapSeconds;
-    if (!goesOn)
+    if (!goesOn) {
         sessionCounts_[day]++;
-    writeNumbers(sessionCountsKey, sessionCounts_);
+        writeNumbers(sessionCountsKey, sessionCounts_);
+    }
     // If the clock was set back, a start that is still to come would leave out what is played now.
     sessionStart_ = goesOn ? std::min(readInt(sessionStartKey), now) : now;
     writeInt(sessionStartKey, sessionStart_);
