@@ -180,6 +180,7 @@ TEST_F(TexBatchServiceTest, TriesAgainUntilThePagesCanBeWritten) {
     service.requestMerge(images(area, {"a.png"}), {});
     ASSERT_TRUE(stage.stepUntil([&] { return log.text().find("cannot be written") != std::string::npos; }));
     const auto finishPacking = [&] { return stage.finishTasks(engine::TaskPool::Queue::Other); };
+    ASSERT_TRUE(finishPacking());  // The pause begins only then.
     step(1, 10);
     ASSERT_TRUE(finishPacking());
 
