@@ -3,9 +3,8 @@
 namespace engine {
 
 const FontLetter* FontAtlas::findGlyph(uint32_t glyph) {
-    const auto [entry, isNew] = letters_.try_emplace(glyph);
-    FontLetter& letter = entry->second;
-    if (isNew)
+    FontLetter& letter = letters_[glyph];
+    if (!letter.letter.validDefinition)
         letter.letter.validDefinition = makeLetter(glyph, &letter);
     return letter.letter.validDefinition ? &letter : nullptr;
 }

@@ -94,7 +94,8 @@ protected:
     const FontLetter* findGlyph(uint32_t glyph);
     /// Returns the number of a character's glyph. By default, glyphs are numbered by their characters.
     virtual uint32_t glyphOf(char32_t character) { return character; }
-    /// Creates a glyph when it is first requested. Returns false if the font lacks it.
+    /// Creates a glyph when it is first requested. Returns false if the font lacks it for now, and is then
+    /// called again at the next request.
     virtual bool makeLetter(uint32_t glyph, FontLetter* letter) = 0;
 
     float fontSize_ = 0;

@@ -8,6 +8,7 @@
 #include <future>
 #include <memory>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 #include "engine/label/FreeTypeGlyphSource.h"
@@ -76,10 +77,15 @@ bool hasReasonableParts(const std::string& path, LetterClock* clock) {
 
 /// Draws each letter of a font, and shapes a text of each character. Returns false if one takes too long.
 bool drawLetters(const std::string& path, hb_face_t* file, LetterClock* clock) {
-    // The clock starts after this, because a large file takes longer than a letter may.
-    const std::unique_ptr<GlyphFont> font =
-        FreeTypeGlyphSource(std::vector<std::string>()).openFile(path, triedSize, 0);
-    if (!font)
+    // A large file takes longer to open than a letter may, but not as long as an endless one.
+    clock->beginLetter();
+    FreeTypeGlyphSource source({}, longestTrial);
+    std::vector<std::unique_ptr<GlyphFont>> sizes;
+    for (float size = triedSize; size >= 1; size /= 2) {
+        if (auto font = source.openFile(path, size, 0))
+            sizes.push_back(std::move(font));
+    }
+    if (sizes.empty())
         return true;
     // FreeType looks at other letters when it draws one, so all are counted first.
     if (!hasReasonableParts(path, clock))
@@ -94,9 +100,11 @@ bool drawLetters(const std::string& path, hb_face_t* file, LetterClock* clock) {
         }
         return false;
     };
-    const auto draw = [&font](unsigned glyph) {
+    // A letter that is too large for one size can be drawn in a smaller one.
+    const auto draw = [&sizes](unsigned glyph) {
         Glyph drawn;
-        font->getGlyph(glyph, &drawn);
+        for (size_t i = 0; i < sizes.size() && drawn.letter.width == 0; ++i)
+            sizes[i]->getGlyph(glyph, &drawn);
     };
     for (unsigned glyph = 0; glyph < hb_face_get_glyph_count(file); ++glyph)
         if (!isQuick([&] { draw(glyph); }))
@@ -107,7 +115,7 @@ bool drawLetters(const std::string& path, hb_face_t* file, LetterClock* clock) {
     // Some letters are slow only beside others.
     constexpr size_t lengthOfText = 100;
     return std::all_of(characters.begin(), characters.end(), [&](char32_t character) {
-        return isQuick([&] { font->shape(std::u32string(lengthOfText, character), {}, false); });
+        return isQuick([&] { sizes[0]->shape(std::u32string(lengthOfText, character), {}, false); });
     });
 }
 
@@ -122,7 +130,7 @@ bool hasQuickLetters(const std::string& fullPath) {
     const auto trial = std::make_shared<Trial>();
     std::future<bool> hasPassed = trial->hasPassed.get_future();
     startThread([trial, fullPath, file] {
-        constexpr int background = 10;
+        constexpr int background = 5;
         setpriority(PRIO_PROCESS, 0, background);  // of this thread only
         trial->hasPassed.set_value(drawLetters(fullPath, file->content.get(), &trial->clock));
     });

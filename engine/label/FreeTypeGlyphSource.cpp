@@ -92,10 +92,9 @@ std::u32string_view letterAt(std::u32string_view text, size_t begin) {
 
 // Returns where to cut a text that begins at `begin`, so that none grows to more than some megabytes while it
 // is shaped. That is between words if there are any.
-size_t findPieceEnd(std::u32string_view text, size_t begin, size_t end) {
-    constexpr size_t usualPiece = 1000, longestPiece = 2000;
+size_t findPieceEnd(std::u32string_view text, size_t begin, size_t end, size_t usualPiece) {
     const size_t space = text.substr(0, end).find(U' ', begin + usualPiece);
-    return std::min({space, end, begin + longestPiece});
+    return std::min({space, end, begin + 2 * usualPiece});
 }
 
 // Replaces a letter and its marks by the single characters that Unicode has for them ("é").
@@ -115,8 +114,8 @@ std::u32string compose(std::u32string_view letter) {
 }  // namespace
 
 struct FreeTypeGlyphSource::Library {
-    explicit Library(std::vector<std::string> fontFolders)
-        : buffer(hb_buffer_create()), fontFolders(std::move(fontFolders)) {
+    Library(std::vector<std::string> fontFolders, int64_t letterTime)
+        : buffer(hb_buffer_create()), fontFolders(std::move(fontFolders)), mostLetterTime(letterTime) {
         FT_Library started = nullptr;
         if (FT_Init_FreeType(&started) == 0)
             freeType.reset(started);
@@ -159,9 +158,9 @@ struct FreeTypeGlyphSource::Library {
         return *installed;
     }
 
-    // No single letter of a font from a server is slow, but a text can have many. Together they may take this
-    // many microseconds of processor time, which come back more slowly while the game goes on.
-    static constexpr int64_t mostLetterTime = 2'000'000, slownessOfReturn = 10;
+    // No single letter of a font from a server is slow, but a text can have many. The processor time that
+    // they may take together comes back more slowly, while the game goes on.
+    static constexpr int64_t slownessOfReturn = 10;
     void spendLetterTime(int64_t microseconds) {
         letterTimeIsBackAt = std::max(letterTimeIsBackAt, Clock::current().steadyMicroseconds()) +
                              microseconds * slownessOfReturn;
@@ -178,6 +177,7 @@ struct FreeTypeGlyphSource::Library {
     std::map<std::string, std::shared_ptr<FontFile>> installedFiles;
     std::vector<std::string> fontFolders;
     std::unique_ptr<SystemFonts> installed;
+    int64_t mostLetterTime;
     int64_t letterTimeIsBackAt = 0;
 };
 
@@ -230,12 +230,16 @@ public:
         std::vector<ShapedGlyph> glyphs;
         glyphs.reserve(text.size());
         hb_buffer_t* const buffer = library_->buffer.get();
-        const size_t mostGlyphs = mostGlyphsFor(text.size());
+        const size_t mostGlyphs = mostGlyphsFor(text.size()), usualPiece = isFromServer_ ? 50 : 1000;
+        LetterClock clock;
         for (const Run& run : findRuns(text)) {
             properties.script = run.script;
             for (size_t begin = run.begin, end = 0; begin < run.end; begin = end) {
-                end = findPieceEnd(text, begin, run.end);
-                typefaces_[run.typeface]->shape(text, begin, end, properties, buffer);
+                end = findPieceEnd(text, begin, run.end, usualPiece);
+                clock.beginLetter();
+                typefaces_[run.typeface]->shape(text, begin, end, properties, buffer, isOutOfTime());
+                if (isFromServer_)
+                    library_->spendLetterTime(clock.ofLetter());
                 addGlyphs(text, run.typeface, buffer, &glyphs);
                 if (glyphs.size() <= mostGlyphs)
                     continue;
@@ -379,8 +383,8 @@ FT_F26Dot6 toFixedPoint(float size) {
 
 }  // namespace
 
-FreeTypeGlyphSource::FreeTypeGlyphSource(std::vector<std::string> fontFolders)
-    : library_(std::make_shared<Library>(std::move(fontFolders))) {}
+FreeTypeGlyphSource::FreeTypeGlyphSource(std::vector<std::string> fontFolders, int64_t letterTime)
+    : library_(std::make_shared<Library>(std::move(fontFolders), letterTime)) {}
 FreeTypeGlyphSource::~FreeTypeGlyphSource() = default;
 
 std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openFile(const std::string& path, float size,

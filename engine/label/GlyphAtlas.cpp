@@ -70,10 +70,11 @@ std::vector<ShapedLetter> GlyphAtlas::shape(std::u32string_view text, TextDirect
 
 bool GlyphAtlas::makeLetter(uint32_t glyph, FontLetter* letter) {
     Glyph drawn;
-    lacksLetters_ |= pixelsOfAll_ > mostPixelsOfAll || font_->isOutOfTime();
-    if (lacksLetters_)
+    lacksLetters_ |= pixelsOfAll_ > mostPixelsOfAll;
+    const bool isRefused = lacksLetters_ || font_->isOutOfTime();
+    if (isRefused)
         logOnce("Texts lack letters, because others have taken too much memory or time");
-    if (lacksLetters_ || !font_->getGlyph(glyph, &drawn))
+    if (isRefused || !font_->getGlyph(glyph, &drawn))
         return false;
     letter->letter = place(drawn.letter, drawn.advance);
     letter->outline = place(drawn.outline, drawn.advance);

@@ -17,8 +17,7 @@ public:
 
     /// Returns how many pixels the pages of all atlases have. Each pixel takes nine bytes of memory.
     static size_t countPixelsOfAll() { return pixelsOfAll_; }
-    /// Returns true once it has refused a letter, because those of all atlases take too much memory, or those
-    /// of fonts from a server too much time.
+    /// Returns true once it has refused a letter, because those of all atlases take too much memory.
     bool lacksLetters() const { return lacksLetters_; }
 
     Texture* getTexture(int page) override;

@@ -15,9 +15,8 @@ namespace {
 /// Fonts that have come from a server.
 class FontTrialTest : public EngineTest {
 protected:
-    std::string write(const std::string& name, const std::vector<Words>& letters, int copies = 0,
-                      Damage damage = Damage::None) const {
-        return folder.write(name, makeFont(letters, 1000, damage, copies));
+    std::string write(const std::string& name, const std::vector<Words>& letters, int copies = 0) const {
+        return folder.write(name, makeFont(letters, 1000, Damage::None, copies));
     }
     Label* show(const std::string& font, const std::string& text, float size = 100) {
         auto* const label = Label::createWithTTF(text, font, size);
@@ -35,15 +34,15 @@ TEST_F(FontTrialTest, AFontIsRefusedIfALetterTakesTooLong) {
     std::vector<Words> letters(1000, square(500));
     letters[700] = scribble(16'000);
     EXPECT_FALSE(hasQuickLetters(write("b.ttf", letters)));
+    const std::string large = makeFont({square(500), scribble(8000)}, 64);
+    EXPECT_FALSE(hasQuickLetters(folder.write("c.ttf", large))) << "It cannot be drawn in the first size.";
 }
 
 // Hinting any letter would draw the endless one, and take gigabytes.
 TEST_F(FontTrialTest, AFontWhoseLettersDoubleIsRefusedBeforeAnyIsDrawn) {
-    std::vector<Words> letters{square(500), Words(5)};
-    while (letters.size() < 27)
-        letters.push_back(composite(int(letters.size()) - 1, 2));
+    const std::string font = folder.write("a.ttf", makeDoublingFont());
     const std::clock_t begin = std::clock();
-    EXPECT_FALSE(hasQuickLetters(write("a.ttf", letters, 0, Damage::SecondOutlines)));
+    EXPECT_FALSE(hasQuickLetters(font));
     EXPECT_LT(std::clock() - begin, CLOCKS_PER_SEC / 10);
 }
 
@@ -62,6 +61,7 @@ TEST_F(FontTrialTest, ManySlowLettersHoldTheGameUpForTwoSecondsAndAreDrawnLater)
     const std::clock_t begin = std::clock();
     EXPECT_LT(show(font, text, 300)->getContentSize().width, 300 * text.size());
     EXPECT_EQ(show(font, "z", 300)->getContentSize().width, 0);
+    EXPECT_EQ(show(font, "a", 300)->getContentSize().width, 300);
     EXPECT_LT(std::clock() - begin, 4 * CLOCKS_PER_SEC);
     clock.advance(std::chrono::seconds(20));
     EXPECT_EQ(show(font, "z", 300)->getContentSize().width, 300);

@@ -101,4 +101,12 @@ inline std::string makeFont(const std::vector<Words>& letters, int unitsPerLine 
     return header + content;
 }
 
+/// Returns a font whose letters each consist of the one before, twice. The last one would take hours to draw.
+inline std::string makeDoublingFont() {
+    std::vector<Words> letters{square(500), Words(5)};
+    while (letters.size() < 27)
+        letters.push_back(composite(int(letters.size()) - 1, 2));
+    return makeFont(letters, 1000, Damage::SecondOutlines);
+}
+
 }  // namespace trueType
