@@ -77,16 +77,17 @@ int countRow(void* count, int, char**, char**) {
 }
 
 /// Copies what can be read of a table in the attached database "damaged". It is read from both ends, so that
-/// one damaged page costs only its own rows. The row has the table's name in quotation marks.
+/// one damaged page costs only its own rows. The row has the table's name and the list of its columns without
+/// the computed ones, all in quotation marks.
 int copyRows(void* database, int, char** names, char**) {
     sqlite3* const db = static_cast<sqlite3*>(database);
     for (const char* const order : {"ASC", "DESC"}) {
         const std::string rows =
-            engine::format("SELECT * FROM damaged.%s ORDER BY rowid %s", names[0], order);
+            engine::format("SELECT %s FROM damaged.%s ORDER BY rowid %s", names[1], names[0], order);
         int readable = 0;
         const int code = sqlite3_exec(db, rows.c_str(), countRow, &readable, nullptr);
-        const std::string copy =
-            engine::format("INSERT OR IGNORE INTO main.%s %s LIMIT %d", names[0], rows.c_str(), readable);
+        const std::string copy = engine::format("INSERT OR IGNORE INTO main.%s (%s) %s LIMIT %d", names[0],
+                                                names[1], rows.c_str(), readable);
         sqlite3_exec(db, copy.c_str(), nullptr, nullptr, nullptr);
         if (code == SQLITE_OK)
             break;
@@ -174,7 +175,9 @@ int SQLiteManager::replace(const std::string& path, const std::vector<std::strin
     sqlite3_exec(db_, attach, nullptr, nullptr, nullptr);
     sqlite3_free(attach);
     sqlite3_exec(db_,
-                 "SELECT printf('\"%w\"', name) FROM main.sqlite_master "
+                 "SELECT printf('\"%w\"', name), "
+                 "(SELECT group_concat(printf('\"%w\"', name)) FROM pragma_table_info(tables.name)) "
+                 "FROM main.sqlite_master AS tables "
                  "WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
                  copyRows, db_, nullptr);
     sqlite3_exec(db_, "DETACH damaged", nullptr, nullptr, nullptr);

@@ -143,6 +143,7 @@ TEST_F(SQLiteManagerTest, DamageInATableFailsOneStatementAndNoFurtherOnes) {
 TEST_F(SQLiteManagerTest, ADamagedPageCostsOnlyItsOwnRows) {
     db.createTable("CREATE TABLE levels (id INTEGER PRIMARY KEY)", "");
     db.insertData("INSERT INTO levels VALUES (1), (2)");
+    db.insertData("ALTER TABLE shows ADD COLUMN length AS (length(platform))");
     for (int i = 0; i < 100; i++)
         db.executeWithValues("INSERT INTO shows (platform) VALUES (?)", {std::string(1000, 'p')});
     db._closeDB();
