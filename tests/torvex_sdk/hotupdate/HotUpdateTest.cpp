@@ -185,6 +185,19 @@ TEST_F(HotUpdateTest, AWithdrawnPatchLeavesNothingBehindAtTheNextStart) {
     EXPECT_FALSE(isSettled(next, state));
 }
 
+TEST_F(HotUpdateTest, AWithdrawnPatchLeavesThoseInItsFolder) {
+    server.offerPatch(1, {{"/a", "one"}});
+    server.offerPatch(2, {{"/b", "two"}})["patch_name"] = "look/2024";
+    update();
+    server.clear();
+    server.offerPatch(0, {});
+    update();
+    LocalState state = HotUpdateController::getInstance()->getCurrentLocalState();
+    organizeLocalPatches(&state);  // as the next start does
+    EXPECT_EQ(asset("a"), "packaged");
+    EXPECT_EQ(asset("b"), "two");
+}
+
 TEST_F(HotUpdateTest, APatchThatIsWithdrawnAndOfferedInOneAnswerReturnsAtTheNextStart) {
     server.offerPatch(1, {{"/a", "one"}, {"/b", "one"}});
     update();
@@ -243,13 +256,13 @@ TEST_F(HotUpdateTest, APictureOnTheScreenOutlivesItsPatch) {
 
 TEST_F(HotUpdateTest, APatchThatWouldHoldUpTheGameIsNotInstalled) {
     using namespace trueType;
-    const std::string endless = makeFont({square(500), scribble(8000)});
+    const std::string hostile = makeDoublingFont();
     const std::string honest = makeFont({square(500), square(500)});
     std::string sheet = "<plist>";
     sheet.resize(3 << 20, ' ');
     int version = 0;
     for (const PatchServer::Files& files :
-         {PatchServer::Files{{"/a", endless}}, {{"/zip/a.ttf", endless}}, {{"/a", sheet}, {"/b", sheet}}}) {
+         {PatchServer::Files{{"/a", hostile}}, {{"/zip/a.ttf", hostile}}, {{"/a", sheet}, {"/b", sheet}}}) {
         server.clear();
         server.offerPatch(++version, files);
         EXPECT_FALSE(update().success) << version;
@@ -421,6 +434,7 @@ TEST_F(HotUpdateTest, AnAnswerWithTooManyPatchesIsRefusedBeforeAnyDownload) {
     EXPECT_THAT(server.http().requests(), SizeIs(1));
     server.instructions["patch"].erase(0);
     server.offerPatch(2, {{"/b", "newer"}})["patch_name"] = "100";  // Versions are not counted.
+    server.offerPatch(0, {})["patch_name"] = "withdrawn";
     EXPECT_TRUE(update().success);
     EXPECT_EQ(asset("a"), "new");
     EXPECT_EQ(asset("b"), "newer");

@@ -57,6 +57,13 @@ bool isLost(const LocalPatchInfo& patch) {
            std::none_of(patch.temppaths().begin(), patch.temppaths().end(), exists);
 }
 
+/// Returns whether installed patches lie in the folder of this one, as "event/2024" does in that of "event".
+bool holdsOtherPatches(const LocalPatchInfo& patch, const LocalState& state) {
+    return std::any_of(state.patches().begin(), state.patches().end(), [&](const LocalPatchInfo& other) {
+        return other.version() != 0 && other.mainpath().starts_with(patch.mainpath() + "/");
+    });
+}
+
 /// Returns the record of the patch, or null if a new patch gets no folder.
 LocalPatchInfo* findOrCreatePatch(const std::string& name, const std::string& workFolder, LocalState* state) {
     auto* const patches = state->mutable_patches();
@@ -292,7 +299,8 @@ void organizeLocalPatches(LocalState* state) {
             removed->erase(std::remove_if(removed->begin(), removed->end(), removeFolder), removed->end());
         Paths* const folders = patch.mutable_temppaths();
         if (patch.version() == 0) {
-            removeFolder(patch.mainpath());
+            if (!holdsOtherPatches(patch, *state))
+                removeFolder(patch.mainpath());
             std::for_each(folders->begin(), folders->end(), removeFolder);
             folders->Clear();
         }
@@ -351,8 +359,10 @@ bool areTooMany(const DownloadState& run, const LocalState& state) {
         if (patch.version() != 0)
             names.insert(patch.patchname());
     }
-    for (const PatchUpdateInfo& patch : run.patches())
-        names.insert(patch.patchname());
+    for (const PatchUpdateInfo& patch : run.patches()) {
+        if (patch.toversion() != 0)
+            names.insert(patch.patchname());
+    }
     return names.size() > mostPatches || run.patches_size() > mostVersions;
 }
 
