@@ -38,6 +38,9 @@ TEST(AWETextPatternTest, AListMayNameHundredsOfCampaigns) {
     EXPECT_FALSE(AWETextPattern(list + std::string(10'000, '|')).matches("RIG_7")) << "It takes memory.";
     for (const std::string noList : {"a(.|c)d", "a[|]d", R"(a\|d)"})
         EXPECT_TRUE(AWETextPattern(noList).matches("a|d")) << noList;
+    for (int i = 0; i < 100; i++)
+        list += "|a{90000}";
+    EXPECT_FALSE(AWETextPattern(list).matches("RIG_7")) << "It takes gigabytes.";
 }
 
 TEST(AWETextPatternTest, AnyTextIsSafe) {

@@ -274,15 +274,16 @@ TEST_F(AdWorthEventTest, WaitNoHourBecauseOfHowDaysAreCountedNorIfTheyHaveAnInte
         return event("days", R"("conditions": {"todayInRange": {"start": 0, "end": 9, )" + way + "}}");
     };
     write(R"({"1": )" + onDays(R"("isUTC": 1)") + R"(, "2": )" + onDays(R"("timeType": 1)") + R"(, "3": )" +
-          event("interval", R"("conditions": [], "minContinuousSendingInterval": 600)") + "}");
+          event("interval", R"("conditions": [], "minContinuousSendingInterval": 600)") + R"(, "4": )" +
+          event("zero", R"("conditions": {"hasBeenSent": {"name": "another", "value": 0}})") + "}");
     events();
     pass(3s);
-    EXPECT_THAT(takeSent(), ElementsAre("days", "days", "interval"));
+    EXPECT_THAT(takeSent(), ElementsAre("days", "days", "interval", "zero"));
     pass(3s);
-    EXPECT_THAT(takeSent(), ElementsAre("days", "days"));
+    EXPECT_THAT(takeSent(), ElementsAre("days", "days", "zero"));
     engine.clock().advance(594s);
     pass(3s);
-    EXPECT_THAT(takeSent(), ElementsAre("days", "days", "interval"));
+    EXPECT_THAT(takeSent(), ElementsAre("days", "days", "interval", "zero"));
     EXPECT_THAT(log.text(), HasSubstr(R"("isUTC" is not true or false)"));
     EXPECT_THAT(log.text(), HasSubstr("todayInRange/timeType: 1 is unknown"));
 }

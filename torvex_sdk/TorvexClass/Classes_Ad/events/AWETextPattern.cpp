@@ -15,10 +15,10 @@ constexpr size_t maxLength = 1000;
 constexpr size_t longestList = 20'000;
 
 /// Returns the parts of a list like "A|B". An expression in which "|" can mean something else is its only
-/// part, and so is a list that is too long.
+/// part, and so is one with "{", which can make it far longer than it looks, and a list that is too long.
 std::vector<std::string> partsOf(const std::string& expression) {
     const bool isList = expression.size() <= longestList &&
-                        expression.find_first_of("([") == std::string::npos &&
+                        expression.find_first_of("([{") == std::string::npos &&
                         expression.find("\\|") == std::string::npos;
     return isList ? engine::split(expression, '|') : std::vector{expression};
 }

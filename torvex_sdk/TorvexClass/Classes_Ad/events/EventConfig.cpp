@@ -20,7 +20,8 @@ float _initFloat(std::string_view key, float fallback, const SettingsNode& confi
 }
 
 bool _initBool(std::string_view key, bool fallback, const SettingsNode& config, bool isNeeded) {
-    if (isNeeded && !jsonAt(config.json(), key).is_boolean())
+    const Json& flag = jsonAt(config.json(), key);
+    if (isNeeded && !flag.is_boolean() && flag != 0)  // 0 can only mean false.
         config.tolerate(fmt::format("\"{}\" is not true or false", key));
     return config.getBool(key, fallback);
 }
