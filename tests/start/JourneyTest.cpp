@@ -77,6 +77,14 @@ protected:
         });
     }
 
+    /// Returns whether the servers have heard that a level was won. They also hear when it starts.
+    bool heardOfWin(int level) const {
+        const std::regex win(R"(\{"f":\[)" + std::to_string(level) + R"(,1,\d+,2,)");
+        return std::ranges::any_of(services.contentsOf("levels: report"), [&](const std::string& content) {
+            return std::regex_search(content, win);
+        });
+    }
+
     Services services;
     const TemporaryFolder folder;
     const std::string package = folder.makeFolder("package");
@@ -115,8 +123,7 @@ TEST_F(JourneyTest, ANewPlayerIsServedByEverything) {
     const std::string log = play("beginGame", [this] {
         return received("house ads: show or click", "Impressions") &&
                received("event log: events", "AppOnPause") &&
-               received("conversions: Unity Ads", "event=ad_revenue") &&
-               received("levels: report", R"({"f":[2,1,)") &&
+               received("conversions: Unity Ads", "event=ad_revenue") && heardOfWin(2) &&
                received("returns: report", ",1,50,");  // one house ad and its worth
     });
     EXPECT_TRUE(received("conversions: Google Ads", "app_event_type=first_open"));
@@ -137,7 +144,7 @@ TEST_F(JourneyTest, ANewPlayerIsServedByEverything) {
     play("lookIn", [&] {
         return std::filesystem::exists(state) && content::readFile(state).find("look") != std::string::npos;
     });
-    play("playUpdatedLevel", [this] { return received("levels: report", R"({"f":[3,1,)"); });
+    play("playUpdatedLevel", [this] { return heardOfWin(3); });
 }
 
 }  // namespace
