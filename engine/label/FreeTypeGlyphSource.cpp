@@ -90,11 +90,22 @@ std::u32string_view letterAt(std::u32string_view text, size_t begin) {
     return text.substr(begin, end - begin);
 }
 
-// Returns where to cut a text that begins at `begin`, so that none grows to more than some megabytes while it
-// is shaped. That is between words if there are any.
+// Returns true for characters that are part of the letter before them.
+bool isMark(char32_t character) {
+    const hb_unicode_general_category_t category =
+        hb_unicode_general_category(hb_unicode_funcs_get_default(), character);
+    return category == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
+           category == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK;
+}
+
+// Returns where to cut a text that begins at `begin`, so that none takes too much memory or time while it is
+// shaped. That is between words if there are any, and otherwise between letters.
 size_t findPieceEnd(std::u32string_view text, size_t begin, size_t end, size_t usualPiece) {
     const size_t space = text.substr(0, end).find(U' ', begin + usualPiece);
-    return std::min({space, end, begin + 2 * usualPiece});
+    size_t cut = std::min({space, end, begin + 2 * usualPiece});
+    while (cut < end && cut > begin + usualPiece && (isMark(text[cut]) || isInSyllable(text, cut)))
+        --cut;
+    return cut;
 }
 
 // Replaces a letter and its marks by the single characters that Unicode has for them ("é").
@@ -236,8 +247,12 @@ public:
             properties.script = run.script;
             for (size_t begin = run.begin, end = 0; begin < run.end; begin = end) {
                 end = findPieceEnd(text, begin, run.end, usualPiece);
+                if (isOutOfTime()) {
+                    addPlainGlyphs(text, run.typeface, begin, end, &glyphs);
+                    continue;
+                }
                 clock.beginLetter();
-                typefaces_[run.typeface]->shape(text, begin, end, properties, buffer, isOutOfTime());
+                typefaces_[run.typeface]->shape(text, begin, end, properties, buffer);
                 if (isFromServer_)
                     library_->spendLetterTime(clock.ofLetter());
                 addGlyphs(text, run.typeface, buffer, &glyphs);
@@ -341,6 +356,15 @@ private:
             }
         }
         return false;
+    }
+
+    // Adds the glyph that shows each character on its own.
+    void addPlainGlyphs(std::u32string_view text, size_t typeface, size_t begin, size_t end,
+                        std::vector<ShapedGlyph>* glyphs) const {
+        for (size_t i = begin; i < end; ++i) {
+            if (!isInvisible(text[i]))
+                glyphs->push_back({numberOf(typeface, typefaces_[typeface]->findGlyph(text[i])), i});
+        }
     }
 
     void addGlyphs(std::u32string_view text, size_t typeface, hb_buffer_t* buffer,

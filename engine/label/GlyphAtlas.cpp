@@ -59,7 +59,7 @@ std::vector<ShapedLetter> GlyphAtlas::shape(std::u32string_view text, TextDirect
              font_->shape(text.substr(begin, end - begin), language, level % 2 != 0)) {
             ShapedLetter letter{findGlyph(glyph.glyph), begin + glyph.cluster, 0, {}, level};
             if (letter.letter) {
-                letter.advance = static_cast<float>(glyph.advance);
+                letter.advance = static_cast<float>(glyph.advance.value_or(letter.letter->letter.xAdvance));
                 letter.offset = Vec2(static_cast<float>(glyph.x), static_cast<float>(-glyph.y));
             }
             letters.push_back(letter);

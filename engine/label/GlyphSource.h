@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,7 +33,8 @@ struct ShapedGlyph {
     /// The index of the first character of its cluster. A cluster is one or more characters that are shown by
     /// common glyphs, such as a letter with its marks, and that no line break may separate.
     size_t cluster = 0;
-    int advance = 0;
+    /// Without one, the advance of the glyph itself counts.
+    std::optional<int> advance = std::nullopt;
     /// The offset from the pen position, to the right and upwards.
     int x = 0;
     int y = 0;

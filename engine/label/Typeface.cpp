@@ -165,7 +165,7 @@ uint32_t Typeface::findGlyph(char32_t character) const {
 }
 
 void Typeface::shape(std::u32string_view text, size_t begin, size_t end,
-                     const hb_segment_properties_t& properties, hb_buffer_t* buffer, bool isPlain) const {
+                     const hb_segment_properties_t& properties, hb_buffer_t* buffer) const {
     hb_buffer_clear_contents(buffer);
     hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
     hb_buffer_set_segment_properties(buffer, &properties);
@@ -175,8 +175,7 @@ void Typeface::shape(std::u32string_view text, size_t begin, size_t end,
     // features.
     constexpr hb_feature_t noLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
                                        HB_FEATURE_GLOBAL_END};
-    constexpr const char* plain[] = {"fallback", nullptr};
-    hb_shape_full(font_.get(), buffer, &noLigatures, 1, isPlain ? plain : nullptr);
+    hb_shape(font_.get(), buffer, &noLigatures, 1);
     if (HB_DIRECTION_IS_BACKWARD(properties.direction))
         hb_buffer_reverse(buffer);
 }

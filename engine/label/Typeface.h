@@ -54,10 +54,9 @@ public:
     /// Returns the glyph that shows `character` on its own, or 0 if the font lacks it.
     uint32_t findGlyph(char32_t character) const;
     /// Fills `buffer` with the glyphs that show the characters of `text` from `begin` to `end`, in the order
-    /// of the text. `properties` hold for all of those characters. If `isPlain` is true, each character gets
-    /// the glyph that shows it on its own, which never takes long.
+    /// of the text. `properties` hold for all of those characters.
     void shape(std::u32string_view text, size_t begin, size_t end, const hb_segment_properties_t& properties,
-               hb_buffer_t* buffer, bool isPlain) const;
+               hb_buffer_t* buffer) const;
     /// Renders a glyph, and its outline if there is a stroker. Returns false if the glyph cannot be loaded.
     bool draw(uint32_t glyph, FT_Stroker stroker, Glyph* result) const;
 

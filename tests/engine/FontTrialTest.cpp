@@ -32,9 +32,9 @@ TEST_F(FontTrialTest, AFontIsRefusedIfALetterTakesTooLong) {
     EXPECT_TRUE(hasQuickLetters(write("a.ttf", {square(500), scribble(100)}, 60)));
     EXPECT_TRUE(hasQuickLetters(folder.write("a.png", "no font")));
     std::vector<Words> letters(1000, square(500));
-    letters[700] = scribble(16'000);
+    letters[700] = scribble(6000);
     EXPECT_FALSE(hasQuickLetters(write("b.ttf", letters)));
-    const std::string large = makeFont({square(500), scribble(8000)}, 64);
+    const std::string large = makeFont({square(500), scribble(800)}, 64);
     EXPECT_FALSE(hasQuickLetters(folder.write("c.ttf", large))) << "It cannot be drawn in the first size.";
 }
 

@@ -35,7 +35,7 @@ protected:
             const GlyphPicture& picture = glyph.letter;
             const int left = pen + shaped.x + picture.left, top = shaped.y + picture.top;
             placed.push_back({glyph, left, left + picture.width, top, top - picture.height});
-            pen += shaped.advance;
+            pen += shaped.advance.value();
         }
         return placed;
     }
