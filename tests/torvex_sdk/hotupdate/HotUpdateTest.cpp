@@ -188,13 +188,14 @@ TEST_F(HotUpdateTest, AWithdrawnPatchLeavesNothingBehindAtTheNextStart) {
 TEST_F(HotUpdateTest, AWithdrawnPatchLeavesThoseInItsFolder) {
     server.offerPatch(1, {{"/a", "one"}});
     server.offerPatch(2, {{"/b", "two"}})["patch_name"] = "look/2024";
-    update();
-    server.clear();
-    server.offerPatch(0, {});
-    update();
-    LocalState state = HotUpdateController::getInstance()->getCurrentLocalState();
-    organizeLocalPatches(&state);  // as the next start does
-    EXPECT_EQ(asset("a"), "packaged");
+    for (int start = 0; start < 2; start++) {
+        update();
+        LocalState state = HotUpdateController::getInstance()->getCurrentLocalState();
+        organizeLocalPatches(&state);  // as the next start does
+        server.clear();
+        server.offerPatch(0, {});
+    }
+    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(work("look/a")));
     EXPECT_EQ(asset("b"), "two");
 }
 

@@ -57,11 +57,26 @@ bool isLost(const LocalPatchInfo& patch) {
            std::none_of(patch.temppaths().begin(), patch.temppaths().end(), exists);
 }
 
-/// Returns whether installed patches lie in the folder of this one, as "event/2024" does in that of "event".
-bool holdsOtherPatches(const LocalPatchInfo& patch, const LocalState& state) {
-    return std::any_of(state.patches().begin(), state.patches().end(), [&](const LocalPatchInfo& other) {
-        return other.version() != 0 && other.mainpath().starts_with(patch.mainpath() + "/");
-    });
+std::vector<std::string> foldersOf(const LocalPatchInfo& patch) {
+    std::vector<std::string> folders{patch.mainpath()};
+    folders.insert(folders.end(), patch.temppaths().begin(), patch.temppaths().end());
+    folders.insert(folders.end(), patch.needdeletetemppaths().begin(), patch.needdeletetemppaths().end());
+    return folders;
+}
+
+/// Removes the main folder of a patch, but not what others have in it: "event/2024" lies in that of "event".
+void removeMainFolder(const LocalPatchInfo& patch, const LocalState& state) {
+    const std::string start = patch.mainpath() + "/";
+    std::set<std::string> others;
+    for (const LocalPatchInfo& other : state.patches()) {
+        for (const std::string& folder : foldersOf(other)) {
+            if (other.version() != 0 && folder.starts_with(start))
+                others.insert(folder.substr(start.size(), folder.find('/', start.size()) - start.size()));
+        }
+    }
+    removeAllExcept(others, patch.mainpath());
+    if (others.empty())
+        removeFolder(patch.mainpath());
 }
 
 /// Returns the record of the patch, or null if a new patch gets no folder.
@@ -299,8 +314,7 @@ void organizeLocalPatches(LocalState* state) {
             removed->erase(std::remove_if(removed->begin(), removed->end(), removeFolder), removed->end());
         Paths* const folders = patch.mutable_temppaths();
         if (patch.version() == 0) {
-            if (!holdsOtherPatches(patch, *state))
-                removeFolder(patch.mainpath());
+            removeMainFolder(patch, *state);
             std::for_each(folders->begin(), folders->end(), removeFolder);
             folders->Clear();
         }
@@ -362,6 +376,8 @@ bool areTooMany(const DownloadState& run, const LocalState& state) {
     for (const PatchUpdateInfo& patch : run.patches()) {
         if (patch.toversion() != 0)
             names.insert(patch.patchname());
+        else
+            names.erase(patch.patchname());
     }
     return names.size() > mostPatches || run.patches_size() > mostVersions;
 }
@@ -389,9 +405,8 @@ void removeForgottenFolders(const std::string& workFolder, const LocalState& sta
                             const DownloadState& run) {
     std::vector<std::string> used;
     for (const LocalPatchInfo& patch : state.patches()) {
-        used.push_back(patch.mainpath());
-        used.insert(used.end(), patch.temppaths().begin(), patch.temppaths().end());
-        used.insert(used.end(), patch.needdeletetemppaths().begin(), patch.needdeletetemppaths().end());
+        const std::vector<std::string> folders = foldersOf(patch);
+        used.insert(used.end(), folders.begin(), folders.end());
     }
     for (const PatchUpdateInfo& patch : run.patches())
         used.push_back(patch.patchfoldername());

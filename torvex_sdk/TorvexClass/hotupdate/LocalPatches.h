@@ -21,8 +21,8 @@ void correctStoredPaths(const std::string& workFolder, LocalState* state);
 
 /// Merges the versions into the main folders, and takes back what an installation has removed before it was
 /// cut short. Removes the files that were set aside for good, and the folders of patches that were withdrawn
-/// or have no complete version, unless another patch lies in them. Must happen while the game does not read
-/// from any of these folders. A folder that cannot be merged or removed stays as it is.
+/// or have no complete version, but not what other patches have in them. Must happen while the game does not
+/// read from any of these folders. A folder that cannot be merged or removed stays as it is.
 void organizeLocalPatches(LocalState* state);
 
 /// Takes back what an installation has removed before it failed. Returns "", or the reason why that was not
