@@ -358,12 +358,18 @@ private:
         return false;
     }
 
-    // Adds the glyph that shows each character on its own.
+    // Adds the glyph that shows each character on its own. Lines may break at invisible ones, so they stay.
     void addPlainGlyphs(std::u32string_view text, size_t typeface, size_t begin, size_t end,
                         std::vector<ShapedGlyph>* glyphs) const {
         for (size_t i = begin; i < end; ++i) {
-            if (!isInvisible(text[i]))
-                glyphs->push_back({numberOf(typeface, typefaces_[typeface]->findGlyph(text[i])), i});
+            const bool isHidden = isInvisible(text[i]);
+            const bool continues = !glyphs->empty() && (isMark(text[i]) || isInSyllable(text, i));
+            ShapedGlyph glyph;
+            glyph.glyph = numberOf(typeface, typefaces_[typeface]->findGlyph(isHidden ? U' ' : text[i]));
+            glyph.cluster = continues ? glyphs->back().cluster : i;
+            if (isHidden)
+                glyph.advance = 0;
+            glyphs->push_back(glyph);
         }
     }
 
