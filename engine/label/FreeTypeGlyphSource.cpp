@@ -90,12 +90,12 @@ std::u32string_view letterAt(std::u32string_view text, size_t begin) {
     return text.substr(begin, end - begin);
 }
 
-// Returns true for characters that are part of the letter before them.
-bool isMark(char32_t character) {
+// Returns true if the character at `position` is a mark on the one before it, or belongs to its syllable.
+bool isInsideLetter(std::u32string_view text, size_t position) {
     const hb_unicode_general_category_t category =
-        hb_unicode_general_category(hb_unicode_funcs_get_default(), character);
+        hb_unicode_general_category(hb_unicode_funcs_get_default(), text[position]);
     return category == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
-           category == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK;
+           category == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK || isInSyllable(text, position);
 }
 
 // Returns where to cut a text that begins at `begin`, so that none takes too much memory or time while it is
@@ -103,7 +103,7 @@ bool isMark(char32_t character) {
 size_t findPieceEnd(std::u32string_view text, size_t begin, size_t end, size_t usualPiece) {
     const size_t space = text.substr(0, end).find(U' ', begin + usualPiece);
     size_t cut = std::min({space, end, begin + 2 * usualPiece});
-    while (cut < end && cut > begin + usualPiece && (isMark(text[cut]) || isInSyllable(text, cut)))
+    while (cut < end && cut > begin + usualPiece && isInsideLetter(text, cut))
         --cut;
     return cut;
 }
@@ -363,7 +363,7 @@ private:
                         std::vector<ShapedGlyph>* glyphs) const {
         for (size_t i = begin; i < end; ++i) {
             const bool isHidden = isInvisible(text[i]);
-            const bool continues = !glyphs->empty() && (isMark(text[i]) || isInSyllable(text, i));
+            const bool continues = !glyphs->empty() && isInsideLetter(text, i);
             ShapedGlyph glyph;
             glyph.glyph = numberOf(typeface, typefaces_[typeface]->findGlyph(isHidden ? U' ' : text[i]));
             glyph.cluster = continues ? glyphs->back().cluster : i;

@@ -62,7 +62,7 @@ bool SettingsNode::getBool(std::string_view name, bool fallback) const {
     if (!contains(name))
         return fallback;
     const Json& flag = jsonAt(value_, name);
-    if (!flag.is_boolean() && flag != 0)
+    if (!isFlag(flag))
         logMistake(place_, fmt::format("\"{}\" is not true or false", name));
     return jsonBool(flag);
 }

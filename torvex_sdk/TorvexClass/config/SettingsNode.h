@@ -60,6 +60,9 @@ public:
         });
     }
 
+    /// Returns whether a value tells true or false. 0 can only mean false.
+    static bool isFlag(const Json& value) { return value.is_boolean() || value == 0; }
+
     /// Logs the members that nobody has asked for, and that are none of `others`: they are misspelt.
     void checkNames(std::initializer_list<std::string_view> others = {}) const;
     /// Logs a word that means nothing in this place.

@@ -57,6 +57,7 @@ bool isLost(const LocalPatchInfo& patch) {
            std::none_of(patch.temppaths().begin(), patch.temppaths().end(), exists);
 }
 
+/// Returns all folders of a patch, also those with what it has removed.
 std::vector<std::string> foldersOf(const LocalPatchInfo& patch) {
     std::vector<std::string> folders{patch.mainpath()};
     folders.insert(folders.end(), patch.temppaths().begin(), patch.temppaths().end());
@@ -74,9 +75,10 @@ void removeMainFolder(const LocalPatchInfo& patch, const LocalState& state) {
                 others.insert(folder.substr(start.size(), folder.find('/', start.size()) - start.size()));
         }
     }
-    removeAllExcept(others, patch.mainpath());
     if (others.empty())
         removeFolder(patch.mainpath());
+    else
+        removeAllExcept(others, patch.mainpath());
 }
 
 /// Returns the record of the patch, or null if a new patch gets no folder.

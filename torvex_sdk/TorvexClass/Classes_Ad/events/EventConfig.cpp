@@ -20,8 +20,7 @@ float _initFloat(std::string_view key, float fallback, const SettingsNode& confi
 }
 
 bool _initBool(std::string_view key, bool fallback, const SettingsNode& config, bool isNeeded) {
-    const Json& flag = jsonAt(config.json(), key);
-    if (isNeeded && !flag.is_boolean() && flag != 0)  // 0 can only mean false.
+    if (isNeeded && !SettingsNode::isFlag(jsonAt(config.json(), key)))
         config.tolerate(fmt::format("\"{}\" is not true or false", key));
     return config.getBool(key, fallback);
 }
